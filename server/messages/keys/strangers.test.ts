@@ -147,8 +147,9 @@ test('without a PIN a stranger sets one only until the owner removes the device,
 
   await ana.start();
   expect((await others(ana)).map(({ isNew }) => isNew)).toEqual([true, true]);
+  ana.host.onPinState = vi.fn();
   for (const { id } of await others(ana)) await ana.removeDevice(id);
-  expect(await ana.start()).toEqual(NO_PIN);
+  expect(ana.host.onPinState).toHaveBeenLastCalledWith(NO_PIN);
   expect(await ana.pin('1234', true)).toEqual(OPEN);
   await ben.send(id, roomContent('after'));
   expect(await ana.read(id)).toEqual(['before', 'after']);

@@ -27,9 +27,9 @@ export async function createEngine(host: EngineHost) {
   const keyring = await openKeyring(host);
   const account = createAccount(host, keyring);
   const telling =
-    <Answer>(look: () => Promise<Answer>) =>
-    async () => {
-      const answer = await look();
+    <Args extends unknown[], Answer>(look: (...args: Args) => Promise<Answer>) =>
+    async (...args: Args) => {
+      const answer = await look(...args);
       host.onPinState?.(account.pinState());
       return answer;
     };
@@ -77,7 +77,8 @@ export async function createEngine(host: EngineHost) {
 
     changePin: (oldPin: string, newPin: string) => heeded(account.changePin(oldPin, newPin)),
     devices: telling(account.devices),
-    removeDevice: account.removeDevice,
+    // With a newcomer may go the PIN that it had set.
+    removeDevice: telling(account.removeDevice),
     withNewKeys: directory.withNewKeys,
 
     async sync(): Promise<void> {
