@@ -1,27 +1,19 @@
 import { expect, it } from 'vitest';
 import { usernameProblem } from './account/username';
 import type { AccountSettings } from './accountSettings';
-import { placesGroup, profileGroup, unsavedIn } from './form/edits';
+import { type AutosaveGroup, PLACES_GROUP, profileGroup, unsavedIn } from './form/edits';
 import { isUsableAppLinkUrl } from './home/appLinks';
 
 it('sends only what was touched on the page, so that nothing from another device is undone', () => {
-  const settings = {
-    profile: { bio: 'Old' },
-    extras: { locationPresets: { gym: 'Old' } },
-  } as AccountSettings;
-  const { command, finished } = profileGroup(settings, { flair: 'New', phoneNumber: '05' }, {});
-  expect(JSON.parse(JSON.stringify([command, finished]))).toEqual([
-    { action: 'profile', input: { flair: 'New', phoneNumber: '05' } },
-    { action: 'profile', input: { flair: 'New' } },
-  ]);
-  expect(placesGroup({ 'place-home': '' }).command).toEqual({ action: 'presets', presets: { home: '' } });
-
-  const saved = { action: 'profile', input: { flair: 'New', bio: 'Old', consoles: ['switch'] } };
-  const next = { action: 'profile', input: { flair: 'New', bio: '', consoles: ['switch', 'pc'] } };
-  expect(unsavedIn(next, saved)).toEqual({
+  const settings = { extras: { teamLimit: 1 } } as AccountSettings;
+  const saved = { bio: 'Old', consoles: '["PC"]' };
+  const edits = { bio: 'Old', consoles: '["PC","Xbox"]', flair: '', nba: '[]' };
+  const sent = (group: AutosaveGroup) => JSON.parse(JSON.stringify(group.command(unsavedIn(edits, saved))));
+  expect(sent(profileGroup(settings))).toEqual({
     action: 'profile',
-    input: { bio: '', consoles: ['switch', 'pc'] },
+    input: { flair: '', consoles: ['PC', 'Xbox'], nbaTeam: '' },
   });
+  expect(sent(PLACES_GROUP)).toEqual({ action: 'presets', presets: {} });
 });
 
 it.each([

@@ -130,6 +130,11 @@ test('what was typed and saved here does not undo what another device has change
   await field(page, 'Bio').fill('Dates and coffee');
   await expect.poll(async () => (await stored()).bio).toBe('Dates and coffee');
   expect((await stored()).displayName).toBe('Noura K.');
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await expect(field(page, 'Display name')).toHaveValue('Noura K.');
+  // What it had here before is new again.
+  await field(page, 'Display name').fill('Noura');
+  await expect.poll(async () => (await stored()).displayName).toBe('Noura');
 });
 
 test('a photo, two teams and a favourite are chosen and kept', async ({ server, openAs }) => {

@@ -1,5 +1,5 @@
 import { syncAfter } from '@/core/preferences/preferenceSync';
-import { bubbleGroup } from '../form/edits';
+import { BUBBLE_GROUP } from '../form/edits';
 import { SavedSwitch, SettingsCard, TextRow } from '../form/rows';
 import { useAutosaveGroup } from '../form/useAutosaveGroup';
 import type { SectionProps, SettingsForm } from '../form/useSettingsForm';
@@ -7,7 +7,7 @@ import { AppearanceSettings } from './AppearanceSettings';
 
 function BubbleCard({ form, settings }: SectionProps) {
   const { bubbleBorder, bubbleGlitter = false } = settings.privacy;
-  useAutosaveGroup(form, bubbleGroup(form.edits));
+  useAutosaveGroup(form, BUBBLE_GROUP);
   return (
     <SettingsCard title="Post bubbles">
       <TextRow form={form} name="bubbleBorder" label="Border color · hex" stored={bubbleBorder} />

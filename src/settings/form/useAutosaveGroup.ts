@@ -1,15 +1,19 @@
-import { useRef } from 'react';
 import { useAutosave } from '@/core/time/autosave';
-import type { SettingsCommand } from '../accountSettings';
-import { type AutosaveGroup, unsavedIn } from './edits';
+import { type AutosaveGroup, type Edits, unsavedIn } from './edits';
 import type { SettingsForm } from './useSettingsForm';
 
-export function useAutosaveGroup(form: SettingsForm, { command, edited, finished }: AutosaveGroup): void {
-  const saved = useRef<SettingsCommand>(undefined);
-  useAutosave(command, edited, async (newest) => {
-    const withoutSaved = (fields: SettingsCommand) => unsavedIn(fields, saved.current);
-    const outcome = await form.save(withoutSaved(newest), finished && withoutSaved(finished));
-    if (outcome === 'done') saved.current = newest;
+const only = (edits: Edits, wanted: (key: string) => boolean): Edits =>
+  Object.fromEntries(Object.entries(edits).filter(([key]) => wanted(key)));
+
+export function useAutosaveGroup(form: SettingsForm, { keys, command, halfTyped = [] }: AutosaveGroup): void {
+  const unsaved = only(unsavedIn(form.edits, form.saved), (key) => keys.includes(key));
+  useAutosave(unsaved, Object.keys(unsaved).length > 0, async (edits) => {
+    const finished = halfTyped.some((key) => edits[key])
+      ? command(only(edits, (key) => !halfTyped.includes(key)))
+      : undefined;
+    const outcome = await form.save(command(edits), finished);
+    // After a failure nobody knows which text the account has.
+    form.settle(outcome === 'done' ? edits : Object.fromEntries(keys.map((key) => [key, undefined])));
     return outcome;
   });
 }

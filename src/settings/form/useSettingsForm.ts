@@ -1,9 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
 import { type Outcome, type RunOptions, useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { isOffline } from '@/core/connection';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureKind, worthRetrying } from '@/core/failure';
+import { useLatest } from '@/core/latest';
 import { alert, ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import {
@@ -12,7 +14,7 @@ import {
   SETTINGS_PATH,
   type SettingsCommand,
 } from '../accountSettings';
-import type { Edits } from './edits';
+import { type Edits, unsavedIn } from './edits';
 
 export const SAVED = 'Saved.';
 
@@ -20,10 +22,17 @@ export const SAVED = 'Saved.';
 export function useSettingsForm() {
   const { copy } = useCopy();
   const remote = useRemote<AccountSettings>(SETTINGS_PATH);
-  // A switch may have been turned on another device.
-  useRefreshWhenShown(remote.refresh);
   const action = useAction();
   const [edits, setEdits] = useState<Edits>({});
+  /** What the account has of them. It goes on showing as it was typed, though the server may have tidied it. */
+  const [saved, setSaved] = useState<Edits>({});
+  const followAccount = useLatest(() => {
+    if (isOffline()) return;
+    setEdits((held) => unsavedIn(held, saved));
+    setSaved({});
+  });
+  // Another device may have changed whatever is not being edited here.
+  useRefreshWhenShown(useLatest(() => remote.refresh().then(followAccount)));
   const [status, setStatus] = useState('');
   const isOpen = useRef(true);
   useEffect(
@@ -86,6 +95,8 @@ export function useSettingsForm() {
     setStatus,
     edits,
     edit: (key: string, text: string) => setEdits((held) => ({ ...held, [key]: text })),
+    saved,
+    settle: (done: Edits) => setSaved((held) => ({ ...held, ...done })),
     clearEdits: () => setEdits({}),
     run,
     send,

@@ -10,10 +10,11 @@ import { useCopy } from '@/design/copy';
 import { ConsoleIcon } from '@/design/icons/ConsoleIcon';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import { type AccountSettings, CONSOLES, type Sport } from '../accountSettings';
+import { CONSOLES, type Sport } from '../accountSettings';
 import { ChoiceChip, Wrapped } from '../form/Choices';
-import { type Interests, teamsOf } from '../form/edits';
+import { chosenIn, teamsOf } from '../form/edits';
 import { Line, Note, SettingsCard } from '../form/rows';
+import type { SectionProps } from '../form/useSettingsForm';
 import { useMirror } from '../mirror';
 
 const SPORTS = {
@@ -84,13 +85,7 @@ function OneTeam({ names, chosen, onChange }: TeamListProps) {
   );
 }
 
-interface InterestsCardProps {
-  settings: AccountSettings;
-  interests: Interests;
-  onChange(change: Interests): void;
-}
-
-export function InterestsCard({ settings, interests, onChange }: InterestsCardProps) {
+export function InterestsCard({ form, settings }: SectionProps) {
   const theme = useZuiTheme();
   const { pick } = useCopy();
   const { row } = useMirror();
@@ -99,7 +94,8 @@ export function InterestsCard({ settings, interests, onChange }: InterestsCardPr
   const { interestChoices, teamLimit = 1 } = settings.extras;
   if (!interestChoices) return null;
 
-  const consoles = interests.consoles ?? settings.extras.consoles ?? [];
+  const choose = (what: Sport | 'consoles', names: string[]) => form.edit(what, JSON.stringify(names));
+  const consoles = chosenIn<string>(form.edits, 'consoles') ?? settings.extras.consoles ?? [];
   const TeamList = teamLimit === 2 ? TwoTeams : OneTeam;
   return (
     <SettingsCard title="Consoles and teams">
@@ -111,7 +107,7 @@ export function InterestsCard({ settings, interests, onChange }: InterestsCardPr
               label={name}
               icon={(color) => <ConsoleIcon name={name} color={color} />}
               selected={consoles.includes(name)}
-              onPress={() => onChange({ consoles: toggled(consoles, name) })}
+              onPress={() => choose('consoles', toggled(consoles, name))}
             />
           ))}
         </Wrapped>
@@ -128,7 +124,7 @@ export function InterestsCard({ settings, interests, onChange }: InterestsCardPr
             >
               <Icon name={SPORTS[sport].glyph} size={18} color={theme.token('accent')} />
               <Line size={14} numberOfLines={1} style={styles.fill}>
-                {teamsOf(settings, interests, sport).join(' · ') || pick(NO_TEAM)}
+                {teamsOf(settings, form.edits, sport).join(' · ') || pick(NO_TEAM)}
               </Line>
             </Tap>
           ))}
@@ -139,9 +135,9 @@ export function InterestsCard({ settings, interests, onChange }: InterestsCardPr
           <ScrollView style={styles.sheet} contentContainerStyle={styles.teams}>
             <TeamList
               names={interestChoices[open]}
-              chosen={teamsOf(settings, interests, open)}
+              chosen={teamsOf(settings, form.edits, open)}
               onChange={(teams) => {
-                onChange({ [open]: teams });
+                choose(open, teams);
                 if (teamLimit === 1) setOpen(undefined);
               }}
             />

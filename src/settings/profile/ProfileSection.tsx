@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { failureMessage } from '@/core/failure';
 import { mediaUrl } from '@/core/mediaUrls';
@@ -11,7 +10,7 @@ import { pickMedia } from '@/media/pickMedia';
 import { Tap } from '@/platform/touch/tap';
 import { type FavoriteKind, HOUSES } from '../accountSettings';
 import { ChoiceChip, ChoiceGroup, Wrapped } from '../form/Choices';
-import { type Interests, profileGroup } from '../form/edits';
+import { profileGroup } from '../form/edits';
 import { Labelled, Note, ProfileSwitch, SettingsCard, TextRow } from '../form/rows';
 import { useAutosaveGroup } from '../form/useAutosaveGroup';
 import type { SectionProps } from '../form/useSettingsForm';
@@ -135,8 +134,7 @@ function GodmotherCard({ form, settings: { profile } }: SectionProps) {
 /** What friends see of a person, and the few details that only the person sees. */
 export function ProfileSection({ form, settings }: SectionProps) {
   const { user, profile, extras } = settings;
-  const [interests, setInterests] = useState<Interests>({});
-  useAutosaveGroup(form, profileGroup(settings, form.edits, interests));
+  useAutosaveGroup(form, profileGroup(settings));
   return (
     <>
       <PhotosCard form={form} settings={settings} />
@@ -155,11 +153,7 @@ export function ProfileSection({ form, settings }: SectionProps) {
           options={HOUSE_OPTIONS}
         />
       </SettingsCard>
-      <InterestsCard
-        settings={settings}
-        interests={interests}
-        onChange={(change) => setInterests({ ...interests, ...change })}
-      />
+      <InterestsCard form={form} settings={settings} />
       <SettingsCard title="Private details">
         <TextRow form={form} name="phoneNumber" label="Phone number" stored={profile.phoneNumber} />
         <TextRow form={form} name="birthDate" label="Birthday · YYYY-MM-DD" stored={extras.birthDate} />

@@ -3,7 +3,7 @@ import { Action } from '@/design/controls/Action';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import { openAppSettings } from '@/platform/system/openUrl';
 import { PLACES, type Place } from '../accountSettings';
-import { placeKey, placesGroup, travelGroup } from '../form/edits';
+import { PLACES_GROUP, placeKey, TRAVEL_GROUP } from '../form/edits';
 import { Line, Note, ProfileSwitch, SettingsCard, TextRow } from '../form/rows';
 import { useAutosaveGroup } from '../form/useAutosaveGroup';
 import type { SectionProps } from '../form/useSettingsForm';
@@ -18,7 +18,7 @@ const PLACE_LABELS: Record<Place, string> = {
 
 function Travel({ form, settings }: SectionProps) {
   const { travelMode = false, travelCity } = settings.extras;
-  useAutosaveGroup(form, travelGroup(form.edits));
+  useAutosaveGroup(form, TRAVEL_GROUP);
   return (
     <>
       <ProfileSwitch form={form} name="travelMode" label="Travel mode" value={travelMode} />
@@ -60,7 +60,7 @@ export function LocationCard({ form, settings }: SectionProps) {
 }
 
 export function SavedPlacesCard({ form, settings }: SectionProps) {
-  useAutosaveGroup(form, placesGroup(form.edits));
+  useAutosaveGroup(form, PLACES_GROUP);
   return (
     <SettingsCard title="Saved places">
       {PLACES.map((place) => (

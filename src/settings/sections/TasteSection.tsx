@@ -1,23 +1,23 @@
 import { toggled } from '@/core/toggled';
 import { Action } from '@/design/controls/Action';
 import { Wrapped } from '../form/Choices';
-import { chosenGenres, genresGroup } from '../form/edits';
+import { chosenIn, GENRES_GROUP } from '../form/edits';
 import { SettingsCard } from '../form/rows';
 import { useAutosaveGroup } from '../form/useAutosaveGroup';
 import type { SectionProps } from '../form/useSettingsForm';
 import { PhotoExport } from './DataSection';
 
 const KINDS = [
-  ['movie', 'Movie genres'],
-  ['tv', 'TV genres'],
+  ['movie', 'Movie genres', 'preferredMovieGenreIds'],
+  ['tv', 'TV genres', 'preferredTvGenreIds'],
 ] as const;
 
 export function TasteSection({ form, settings }: SectionProps) {
-  useAutosaveGroup(form, genresGroup(form.edits));
+  useAutosaveGroup(form, GENRES_GROUP);
   return (
     <>
-      {KINDS.map(([kind, title]) => {
-        const chosen = chosenGenres(settings, form.edits, kind);
+      {KINDS.map(([kind, title, stored]) => {
+        const chosen = chosenIn<number>(form.edits, kind) ?? settings.extras[stored] ?? [];
         return (
           <SettingsCard key={kind} title={title}>
             <Wrapped>
