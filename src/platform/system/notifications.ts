@@ -4,6 +4,10 @@ import { apiLevel } from './deviceInfo';
 
 const CHANNEL = 'inbox';
 const QUIET_CHANNEL = 'inbox-quiet';
+/** Shown in the system's settings, and so in its language. */
+const [NAME, QUIET_NAME] = new Intl.DateTimeFormat().resolvedOptions().locale.startsWith('ar')
+  ? ['الوارد', 'الوارد، بدون صوت']
+  : ['Inbox', 'Inbox, without a sound'];
 /** The first system that asks before an app may show notifications. */
 const ASKS_SINCE = 33;
 
@@ -30,7 +34,7 @@ export async function showNotification({ slot, title, body, subject, quiet }: Pu
   const channelId = quiet ? QUIET_CHANNEL : CHANNEL;
   // The system asks the channel alone whether there is a sound.
   await Notifications.setNotificationChannelAsync(channelId, {
-    name: quiet ? 'Inbox, without a sound' : 'Inbox',
+    name: quiet ? QUIET_NAME : NAME,
     importance: quiet ? Notifications.AndroidImportance.LOW : Notifications.AndroidImportance.HIGH,
   });
   await Notifications.scheduleNotificationAsync({

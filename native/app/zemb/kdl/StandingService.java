@@ -25,6 +25,7 @@ import com.facebook.react.bridge.UiThreadUtil;
 import com.facebook.react.bridge.WritableMap;
 import com.facebook.react.jstasks.HeadlessJsTaskConfig;
 import com.facebook.react.jstasks.HeadlessJsTaskContext;
+import java.util.Locale;
 
 /**
  * Keeps the app's code there after its window has closed, under the notice that Android demands. What arrives from the
@@ -131,16 +132,19 @@ public final class StandingService extends Service implements ReactInstanceEvent
   }
 
   private Notification notice() {
+    // It stands in the system's shade, and so speaks the system's language.
+    boolean isArabic = "ar".equals(Locale.getDefault().getLanguage());
     if (Build.VERSION.SDK_INT >= 26) {
       NotificationChannel channel =
-          new NotificationChannel(CHANNEL, "Connection", NotificationManager.IMPORTANCE_LOW);
+          new NotificationChannel(
+              CHANNEL, isArabic ? "الاتصال" : "Connection", NotificationManager.IMPORTANCE_LOW);
       getSystemService(NotificationManager.class).createNotificationChannel(channel);
     }
     // As from the launcher: the app comes to the front as it was left.
     Intent open = getPackageManager().getLaunchIntentForPackage(getPackageName());
     return new NotificationCompat.Builder(this, CHANNEL)
         .setContentTitle("Zemb")
-        .setContentText("Connected for notifications")
+        .setContentText(isArabic ? "متصل عشان توصلك الإشعارات" : "Connected for notifications")
         .setSmallIcon(R.drawable.notification_icon)
         .setContentIntent(PendingIntent.getActivity(this, 0, open, PendingIntent.FLAG_IMMUTABLE))
         .setOngoing(true)
