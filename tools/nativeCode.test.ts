@@ -1,5 +1,5 @@
 import { execFileSync, spawnSync } from 'node:child_process';
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { expect, test } from 'vitest';
@@ -178,4 +178,16 @@ test.skipIf(!hasCompiler)('the Android code of our own compiles', () => {
   } finally {
     rmSync(folder, { recursive: true });
   }
+});
+
+test('the tasks and events of the Android code are those that the app listens for', () => {
+  const codeOf = (folder: string) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' })
+      .filter((file) => /\.(java|ts)$/.test(file))
+      .map((file) => readFileSync(join(folder, file), 'utf8'))
+      .join();
+  const named = [...codeOf(SOURCES).matchAll(/"(zemb[.A-Z]\w+)"/g)].map(([, name]) => name);
+  const app = codeOf('src/platform');
+  expect(named.filter((name) => !app.includes(`'${name}'`))).toEqual([]);
+  expect(named.length).toBeGreaterThan(3);
 });

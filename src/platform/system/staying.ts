@@ -19,6 +19,12 @@ AppRegistry.registerHeadlessTask(
 );
 
 /**
+ * Runs for some seconds whenever the app is left, until the system ends it: what was sent just before, such as a photo that
+ * is still being sealed, would otherwise wait for the reader's return.
+ */
+AppRegistry.registerHeadlessTask('zemb.leaving', () => () => new Promise(() => {}));
+
+/**
  * What the app's code has to do when it runs without any screen: `mayHaveSlept` unless it has only called `stayRunning`.
  */
 export function whenRoused(work: (mayHaveSlept: boolean) => Promise<void>): void {

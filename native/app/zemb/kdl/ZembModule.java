@@ -7,17 +7,22 @@ import android.content.Intent;
 import android.content.IntentFilter;
 import android.media.AudioManager;
 import android.os.Build;
+import com.facebook.react.bridge.Arguments;
 import com.facebook.react.bridge.LifecycleEventListener;
 import com.facebook.react.bridge.Promise;
 import com.facebook.react.bridge.ReactApplicationContext;
 import com.facebook.react.bridge.ReactContextBaseJavaModule;
 import com.facebook.react.bridge.ReactMethod;
+import com.facebook.react.jstasks.HeadlessJsTaskConfig;
+import com.facebook.react.jstasks.HeadlessJsTaskContext;
 
 /**
  * What no library does for us: see `system/staying`, `media/latePhotos`, `audio/unplugged` and `zembNative/screenshots` in
  * `src/platform`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
+  private static final long LEAVING_MS = 20_000;
+
   private final BroadcastReceiver unplugged = new BroadcastReceiver() {
     @Override
     public void onReceive(Context context, Intent headphonesGone) {
@@ -80,8 +85,12 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
         activity.getMainExecutor(), () -> getReactApplicationContext().emitDeviceEvent("zembScreenshot"));
   }
 
+  /** The code's timers stand still once the app is left, unless a task runs. With one they go on for a moment. */
   @Override
-  public void onHostPause() {}
+  public void onHostPause() {
+    HeadlessJsTaskContext.getInstance(getReactApplicationContext())
+        .startTask(new HeadlessJsTaskConfig("zemb.leaving", Arguments.createMap(), LEAVING_MS, true));
+  }
 
   @Override
   public void onHostDestroy() {
