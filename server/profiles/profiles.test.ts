@@ -106,6 +106,7 @@ test('a new friendship is no news any more once one of the two has deleted their
   expect(await feed(stays)).toEqual(['friendship_started']);
   await store().run(sql`DELETE FROM user WHERE id = ${leaves.id}`);
   expect(await feed(stays)).toEqual([]);
+  expect((await look(stays, stays, '/preview')).postCount).toBe(0);
 });
 
 test('a public figure is asked with the code of the day only; some take no requests', async () => {

@@ -22,6 +22,14 @@ it.each([
   expect([worthRetrying(failure), unreachable(failure)]).toEqual([again, waits]);
 });
 
+it.each([
+  new DOMException("Setting the value of 'zemb.appearance.6e6f' exceeded the quota.", 'QuotaExceededError'),
+  new TypeError("Cannot read properties of undefined (reading 'id')"),
+  Object.assign(new Error('Call to function has been rejected'), { code: 'ERR_UNEXPECTED' }),
+])('keeps what the platform says to developers from people: %s', (failure) => {
+  expect(failureMessage(failure, 'Could not save.')).toBe('Could not save.');
+});
+
 it('says every failure in words for people, in their language', async () => {
   await loadArabic();
   const lost = new TypeError('Failed to fetch');

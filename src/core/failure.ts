@@ -87,11 +87,16 @@ export const worthReadingAgain = (failure: unknown): boolean =>
   connectivityError(failure) ||
   (failure instanceof ApiError && [500, 502, 503, 504].includes(failure.status));
 
+/** What the platform throws is written for developers: of a full store it names the key and the limit. */
+const isForPeople = (failure: unknown): failure is Error =>
+  failure instanceof ApiError ||
+  (failure instanceof Error && failure.name === 'Error' && !('code' in failure));
+
 /**
  * What a failed action says to the person: the server's own words when it sent any, in the reader's language where
  * the catalogue has them. `otherwise` is shown as it is given.
  */
 export function failureMessage(failure: unknown, otherwise = 'Please try again.'): string {
   if (neverSent(failure)) return inReadersLanguage(NO_WAY_THROUGH);
-  return failure instanceof Error && failure.message ? inReadersLanguage(failure.message) : otherwise;
+  return isForPeople(failure) && failure.message ? inReadersLanguage(failure.message) : otherwise;
 }

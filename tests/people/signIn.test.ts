@@ -171,15 +171,24 @@ test('a remembered person gets in while the server cannot be reached', async ({
   await expect(page.getByText('Offline. Showing your last update')).toBeVisible();
 });
 
-test('while nobody is signed in, every closed address leads to the sign-in', async ({ page }) => {
+test('while nobody is signed in, every closed address leads to the sign-in, and the way back from an open one', async ({
+  page,
+  expectedErrors,
+}) => {
+  expectedErrors.push(REFUSED);
   for (const address of ['/checkin', '/arcade/room/1', '/arcade/solo/unknown', '/nowhere']) {
     await page.goto(address);
     await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
   }
-  await page.goto('/updates');
-  await expect(page.getByRole('heading', { name: 'App updates' })).toBeVisible();
-  await page.getByRole('button', { name: 'Back' }).click();
-  await expect(page).toHaveURL('/auth');
+  for (const [address, title] of [
+    ['/updates', 'App updates'],
+    ['/arcade/ranking', 'Leaderboard'],
+  ]) {
+    await page.goto(address);
+    await expect(page.getByRole('heading', { name: title })).toBeVisible();
+    await page.getByRole('button', { name: 'Back' }).click();
+    await expect(page).toHaveURL('/auth');
+  }
 });
 
 test('a sign-in that the server ended leads over the start back to where its person was', async ({

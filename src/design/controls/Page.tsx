@@ -2,7 +2,6 @@ import { useRouter } from 'expo-router';
 import { type ReactNode, useRef } from 'react';
 import { PanResponder, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useSession } from '@/core/session';
 import { useGoBack } from '@/core/shell/goBack';
 import { Tap } from '@/platform/touch/tap';
 import { StatusBar } from '@/platform/views/statusBar';
@@ -56,9 +55,7 @@ export function Page({ title, children, trailing, centered = true, compactHeader
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();
   const swipe = useEdgeSwipe();
-  const { userId } = useSession();
-  // Where a page leads back to that was opened first. The start page itself is closed to the signed-out.
-  const goBack = useGoBack(userId ? '/' : '/auth');
+  const goBack = useGoBack();
   const titleFont = compactHeader ? font(17, 'semibold') : font(20, 'bold');
   return (
     <View
