@@ -38,6 +38,8 @@ function copyFiles(from: string, to: string) {
   }
 }
 
+if (process.env.DATABASE_URL)
+  refuse('This copies a database file, not one behind an address: that one is copied where it lies.');
 if (!folder) refuse('Name a folder for the copy: npm run backup -- ~/zemb-backup');
 const target = path.resolve(folder);
 if (!existsSync(databaseIn(dataDir)))

@@ -72,7 +72,7 @@ test('a running server is copied whole, and loses an account with all that is th
   run('backup', folder);
   const table = (await leaver.call(`POST ${ROOMS}`, { game: 'chess' })).body.room;
   await writer.call(`POST ${ROOMS}/${table.id}/join`, {});
-  expect(run('deleteAccount', 'leaves_soon')).toContain('gone');
+  expect(run('deleteAccount', '@leaves_soon')).toContain('gone');
   await clock.advance(MINUTE);
   expect((await writer.call(`GET ${ROOMS}/${table.id}`)).body.room.status).toBe('canceled');
   expect((await writer.call('GET /api/mobile/feed')).body.posts).toHaveLength(1);
