@@ -1,5 +1,5 @@
 import { DEMO_FRIEND_CODE } from '../../server/profiles/demo';
-import { button, expect, glimpse, goTo, onNextSend, type Page, test } from '../app';
+import { button, expect, glimpse, goTo, loseAnswer, onNextSend, type Page, test } from '../app';
 
 async function call(page: Page, path: string, data: object) {
   const answer = await page.request.post(`/api/mobile/${path}`, {
@@ -69,7 +69,9 @@ test('strangers become friends, and after a block nothing of the other is left',
 test('a status and a new portrait reach a friend, from whose card the profile opens', async ({
   server,
   openAs,
+  expectedErrors,
 }) => {
+  expectedErrors.push('net::ERR');
   await server.people({ username: 'noura' }, { username: 'sami' });
   const noura = await openAs('noura', '/profile/me');
   await button(noura, 'Profile photo options').click();
@@ -83,6 +85,9 @@ test('a status and a new portrait reach a friend, from whose card the profile op
   const choosing = noura.waitForEvent('filechooser');
   await noura.getByRole('menuitem', { name: 'Change profile photo' }).click();
   await (await choosing).setFiles('server/demo/pictures/posts/cat.webp');
+  await loseAnswer(noura, '**/api/mobile/settings');
+  await button(noura, 'Use photo').click();
+  await expect(noura.getByText("Couldn't reach Zemb. Check your connection and try again.")).toBeVisible();
   await button(noura, 'Use photo').click();
   await expect(noura.getByRole('article')).toHaveCount(1);
 

@@ -16,6 +16,8 @@ type Purpose = 'avatar' | 'cover';
 
 interface Pending extends UploadAsset {
   purpose: Purpose;
+  /** Its address, once it is up: by another one, the next try would tell everybody of a second new photo. */
+  url?: string;
 }
 
 /** Picks a new portrait or cover, shows it, and sends it once it is approved. The caller draws `preview`. */
@@ -45,10 +47,10 @@ export function useProfilePhotoChange(onDone: () => void) {
   const use = (photo: Pending) =>
     run(
       async () => {
-        const url = await uploadImage(photo, photo.purpose);
+        photo.url ??= await uploadImage(photo, photo.purpose);
         await request('/api/mobile/settings', {
           method: 'POST',
-          body: { action: photo.purpose, url } satisfies SettingsCommand,
+          body: { action: photo.purpose, url: photo.url } satisfies SettingsCommand,
         });
         // Another photo may have been picked while this one was on its way.
         setPending((held) => (held === photo ? null : held));
