@@ -12,6 +12,7 @@ const STANDINS: Record<string, string> = {
     public interface ScreenCaptureCallback { void onScreenCaptured(); }
     public void registerScreenCaptureCallback(java.util.concurrent.Executor e, ScreenCaptureCallback c) {}
     public android.content.Intent getIntent() { return null; }
+    public android.view.Window getWindow() { return null; }
     public void setIntent(android.content.Intent i) {} }`,
   'android.app.AlarmManager': `class AlarmManager {
     public static final int ELAPSED_REALTIME_WAKEUP = 2;
@@ -90,6 +91,13 @@ const STANDINS: Record<string, string> = {
     public final class WakeLock { public void acquire(long timeout) {} }
     public WakeLock newWakeLock(int level, String tag) { return null; } }`,
   'android.os.SystemClock': 'class SystemClock { public static long elapsedRealtime() { return 0; } }',
+  'android.view.View': 'class View { public void setBackgroundColor(int color) {} }',
+  'android.view.Window': `abstract class Window {
+    public abstract View getDecorView();
+    public abstract void setNavigationBarColor(int color); }`,
+  'androidx.appcompat.app.AppCompatDelegate': `abstract class AppCompatDelegate {
+    public static final int MODE_NIGHT_NO = 1, MODE_NIGHT_YES = 2;
+    public static void setDefaultNightMode(int mode) {} }`,
   'androidx.core.app.NotificationCompat': `class NotificationCompat {
     public static final int PRIORITY_MIN = -2;
     public static class Builder {
@@ -105,6 +113,13 @@ const STANDINS: Record<string, string> = {
     public static void startForeground(android.app.Service s, int id, android.app.Notification n, int type) {} }`,
   'androidx.core.content.ContextCompat': `class ContextCompat {
     public static void startForegroundService(android.content.Context c, android.content.Intent i) {} }`,
+  'androidx.core.graphics.ColorUtils':
+    'class ColorUtils { public static double calculateLuminance(int color) { return 0; } }',
+  'androidx.core.view.WindowCompat': `class WindowCompat {
+    public static WindowInsetsControllerCompat getInsetsController(android.view.Window w, android.view.View v) {
+      return null; } }`,
+  'androidx.core.view.WindowInsetsControllerCompat':
+    'class WindowInsetsControllerCompat { public void setAppearanceLightNavigationBars(boolean isLight) {} }',
   'com.facebook.react.ReactApplication':
     'interface ReactApplication { default ReactHost getReactHost() { return null; } }',
   'com.facebook.react.ReactHost': `interface ReactHost {

@@ -1,12 +1,14 @@
-import { setBackgroundColorAsync } from 'expo-system-ui';
 import { useEffect } from 'react';
+import { NativeModules, processColor } from 'react-native';
 
 /** Makes the window behave as a phone's, which this one is. */
 export function preparePhoneWindow(): void {}
 
-/** Colours the window itself: it shows between two screens that move, and its own colour follows the system's look. */
+/** Has the window and what the system draws in it follow the look's paper. */
 export function useWindowGround(paper: string, _ink: string): void {
   useEffect(() => {
-    setBackgroundColorAsync(paper).catch(() => {});
+    const color = processColor(paper);
+    // A published look may hold what is no colour.
+    if (typeof color === 'number') NativeModules.ZembDevice.wear(color);
   }, [paper]);
 }

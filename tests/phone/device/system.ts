@@ -132,7 +132,6 @@ jest.doMock('expo-device', () => ({
   isSideLoadingEnabledAsync: async () => device.installs,
 }));
 expo.modules.ExpoKeepAwake = { activate: nothing, deactivate: nothing, isAvailableAsync: async () => true };
-expo.modules.ExpoSystemUI = { setBackgroundColorAsync: nothing };
 expo.modules.ExpoScreenOrientation = { lockAsync: nothing, getOrientationAsync: async () => 1 };
 expo.modules.ExpoSharing = {
   async shareAsync(uri: string) {
@@ -165,6 +164,9 @@ NativeModules.ZembDevice = nativeModule({
     device.standing = false;
   },
   takeChoice: async () => device.choice.splice(0),
+  wear(color: unknown) {
+    if (typeof color !== 'number') throw new Error(`The window cannot wear ${color}.`);
+  },
 });
 
 const names = new Map<string, string>();

@@ -7,18 +7,23 @@ import android.content.Intent;
 import android.content.IntentFilter;
 import android.media.AudioManager;
 import android.os.Build;
+import android.view.Window;
+import androidx.appcompat.app.AppCompatDelegate;
+import androidx.core.graphics.ColorUtils;
+import androidx.core.view.WindowCompat;
 import com.facebook.react.bridge.Arguments;
 import com.facebook.react.bridge.LifecycleEventListener;
 import com.facebook.react.bridge.Promise;
 import com.facebook.react.bridge.ReactApplicationContext;
 import com.facebook.react.bridge.ReactContextBaseJavaModule;
 import com.facebook.react.bridge.ReactMethod;
+import com.facebook.react.bridge.UiThreadUtil;
 import com.facebook.react.jstasks.HeadlessJsTaskConfig;
 import com.facebook.react.jstasks.HeadlessJsTaskContext;
 
 /**
- * What no library does for us: see `system/staying`, `media/latePhotos`, `audio/unplugged` and `zembNative/screenshots` in
- * `src/platform`.
+ * What no library does for us: see `system/staying`, `media/latePhotos`, `audio/unplugged`, `window/phoneWindow` and
+ * `zembNative/screenshots` in `src/platform`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
@@ -73,6 +78,28 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   @ReactMethod
   public void takeChoice(Promise promise) {
     promise.resolve(LateChoice.take(getReactApplicationContext().getContentResolver()));
+  }
+
+  /**
+   * Colours the window, which shows between two screens that move, and has the system's own buttons, dialogs and menus
+   * follow the app's look instead of the phone's.
+   */
+  @ReactMethod
+  public void wear(double paper) {
+    int color = (int) paper;
+    boolean isLight = ColorUtils.calculateLuminance(color) > 0.5;
+    UiThreadUtil.runOnUiThread(
+        () -> {
+          Activity activity = getReactApplicationContext().getCurrentActivity();
+          if (activity == null) return;
+          AppCompatDelegate.setDefaultNightMode(
+              isLight ? AppCompatDelegate.MODE_NIGHT_NO : AppCompatDelegate.MODE_NIGHT_YES);
+          Window window = activity.getWindow();
+          window.getDecorView().setBackgroundColor(color);
+          WindowCompat.getInsetsController(window, window.getDecorView()).setAppearanceLightNavigationBars(isLight);
+          // Later systems let the app shine through.
+          if (Build.VERSION.SDK_INT < 29) window.setNavigationBarColor(color);
+        });
   }
 
   /** Android tells each window's activity of screenshots, and the app gets a new one when it was closed. */
