@@ -16,7 +16,7 @@ export function AndroidPushSettings() {
   const { userId } = useSession();
   const { copy } = useCopy();
   const panel = useMemo(() => createPushPanel(userId), [userId]);
-  const { origin, status, busy, message } = panel.store.use();
+  const { origin, status, isFresh, busy, message } = panel.store.use();
 
   useEffect(() => {
     void panel.check();
@@ -29,21 +29,25 @@ export function AndroidPushSettings() {
     };
   }, [panel]);
 
+  const offersPush = !!origin || isFresh;
   return (
     <View style={styles.panel}>
       {!!message && <Notice message={message} />}
       {status === 'enabled' && <Notice message="Inbox notifications are enabled." />}
       {status === 'waiting' && <Notice message="Connecting notifications…" />}
-      {status === 'idle' && !busy && !message && (
-        <Notice
-          message={
-            origin
-              ? 'Enable notifications to keep your Inbox connected when Zemb is closed.'
-              : 'Android push is unavailable for this account.'
-          }
-        />
+      {status === 'idle' && !message && (
+        // It keeps its place during a check, or everything below would jump under the finger.
+        <View aria-hidden={busy} style={busy && styles.unseen}>
+          <Notice
+            message={
+              offersPush
+                ? 'Enable notifications to keep your Inbox connected when Zemb is closed.'
+                : 'Android push is unavailable for this account.'
+            }
+          />
+        </View>
       )}
-      {status === 'idle' && !!origin && (
+      {status === 'idle' && offersPush && (
         <Action label="Enable notifications" disabled={busy} onPress={panel.enable} />
       )}
       {status === 'enabled' && (
@@ -67,4 +71,4 @@ export function AndroidPushSettings() {
   );
 }
 
-const styles = StyleSheet.create({ panel: { gap: 12 } });
+const styles = StyleSheet.create({ panel: { gap: 12 }, unseen: { opacity: 0 } });

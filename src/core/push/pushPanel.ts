@@ -19,6 +19,8 @@ export interface PushPanelState {
   /** Where the push server is; empty while the account has none. */
   origin: string;
   status: 'idle' | 'waiting' | 'enabled';
+  /** Nothing is known of the server yet. */
+  isFresh: boolean;
   busy: boolean;
   message: string;
 }
@@ -31,7 +33,13 @@ const CONNECTING_WAIT = 500;
 
 /** What the notification settings do for one user. */
 export function createPushPanel(userId: string | null) {
-  const store = createStore<PushPanelState>({ origin: '', status: 'idle', busy: true, message: '' });
+  const store = createStore<PushPanelState>({
+    origin: '',
+    status: 'idle',
+    isFresh: true,
+    busy: true,
+    message: '',
+  });
   const set = store.patch;
   const calls = createCalls();
   /** The system's question about notifications sends the app away and back: no check may overtake the answer. */
@@ -46,10 +54,16 @@ export function createPushPanel(userId: string | null) {
       const newest = calls.begin();
       set({ busy: true, message: '' });
       try {
-        const [{ config }, ready] = await Promise.all([getPushConfig(), userId ? isPushOn(userId) : false]);
+        const reading = getPushConfig();
+        reading.catch(() => {});
+        const ready = !!userId && (await isPushOn(userId));
+        if (!newest()) return;
+        // The device knows long before the server answers, and then nothing has to move on the page.
+        if (ready && store.get().isFresh) set({ status: 'enabled' });
+        const { config } = await reading;
         if (!newest()) return;
         set({ origin: config?.embedded ? config.origin : '' });
-        const enabled = !!userId && ready && config !== null;
+        const enabled = ready && config !== null;
         if (enabled) await syncPush(userId);
         // Who takes the right back does so in the system's settings, and the app is not told.
         const isSilenced = enabled && !(await mayNotify());
@@ -58,7 +72,7 @@ export function createPushPanel(userId: string | null) {
       } catch (error) {
         if (newest()) set({ message: failureMessage(error, 'Could not check notifications.') });
       } finally {
-        if (newest()) set({ busy: false });
+        if (newest()) set({ busy: false, isFresh: false });
       }
     },
 

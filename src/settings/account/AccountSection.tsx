@@ -1,8 +1,16 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
+import { useRemote } from '@/core/data/remote';
 import { Action } from '@/design/controls/Action';
+import { Loading } from '@/design/controls/Loading';
 import { useCopy } from '@/design/copy';
-import type { EmailConfirmation } from '../accountSettings';
+import {
+  type EmailConfirmation,
+  END_NOTES_PATH,
+  type EndNoteSettings,
+  type FriendshipRemoval,
+  SETTINGS_PATH,
+} from '../accountSettings';
 import { breakable } from '../form/breakable';
 import { Line, Note, SettingsCard, TextRow, ToggleRow } from '../form/rows';
 import { SAVED, type SectionProps, type SettingsForm } from '../form/useSettingsForm';
@@ -77,11 +85,15 @@ function PasswordCard({ form }: { form: SettingsForm }) {
 /** The account's own records, and what it signs in with. */
 export function AccountSection({ form, settings }: SectionProps) {
   const { user, usernameChange } = settings;
+  const endNotes = useRemote<EndNoteSettings>(END_NOTES_PATH);
+  const history = useRemote<{ removals: FriendshipRemoval[] }>(`${SETTINGS_PATH}/friendship-history`);
   const open = (section: string) => router.push(`/profile-section/${user.id}/${section}`);
+  // Whatever came in at the top later would push the next button under the finger.
+  if ([endNotes, history].some(({ data, loading }) => loading && !data)) return <Loading />;
   return (
     <>
-      <SettingsEndNoteEditor />
-      <FriendshipRemovalLog />
+      {endNotes.data?.canEditSettings && <SettingsEndNoteEditor stored={endNotes.data.settings} />}
+      {history.data && <FriendshipRemovalLog removals={history.data.removals} />}
       <SettingsCard title="Activity">
         <Action quiet label="Activity history" onPress={() => open('activity')} />
         <Action quiet label="Stats & badges" onPress={() => open('badges')} />

@@ -1,19 +1,15 @@
 import { StyleSheet, View } from 'react-native';
-import { useRemote } from '@/core/data/remote';
 import { dateLocale, formatDate } from '@/core/time/dates';
 import { useCopy } from '@/design/copy';
-import { type FriendshipRemoval, SETTINGS_PATH } from '../accountSettings';
+import type { FriendshipRemoval } from '../accountSettings';
 import { Line, Note, SettingsCard } from '../form/rows';
 import { useMirror } from '../mirror';
 
 const MOMENT = { dateStyle: 'medium', timeStyle: 'short', timeZone: 'Asia/Riyadh' } as const;
 
-export function FriendshipRemovalLog() {
+export function FriendshipRemovalLog({ removals }: { removals: FriendshipRemoval[] }) {
   const { ar, copy } = useCopy();
   const { row } = useMirror();
-  const removals = useRemote<{ removals: FriendshipRemoval[] }>(`${SETTINGS_PATH}/friendship-history`).data
-    ?.removals;
-  if (!removals) return null;
   return (
     <SettingsCard title={copy('Friendship removals', 'إزالة الأصدقاء')}>
       <Note>

@@ -1,24 +1,20 @@
 import { useState } from 'react';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
-import { useRemote } from '@/core/data/remote';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { useCopy } from '@/design/copy';
 import type { EndNote } from '@/timeline/endNote/endPull';
-import { defaultEndNote, END_NOTE_LIMITS, END_NOTES_PATH, type EndNoteSettings } from '../accountSettings';
+import { defaultEndNote, END_NOTE_LIMITS, END_NOTES_PATH } from '../accountSettings';
 import { Note, SettingsCard } from '../form/rows';
 
 /** For those who may write the note at the end of everybody's settings. */
-export function SettingsEndNoteEditor() {
+export function SettingsEndNoteEditor({ stored }: { stored?: EndNote }) {
   const { ar, copy } = useCopy();
-  const stored = useRemote<EndNoteSettings>(END_NOTES_PATH).data;
   const { busy, run } = useAction();
   const [edits, setEdits] = useState<Partial<EndNote>>({});
   const [result, setResult] = useState('');
-  if (!stored?.canEditSettings) return null;
-
-  const note: EndNote = { ...(stored.settings ?? defaultEndNote(ar)), ...edits };
+  const note: EndNote = { ...(stored ?? defaultEndNote(ar)), ...edits };
   const publish = () =>
     run(
       async () => {

@@ -9,13 +9,13 @@ import { Line, Note, SettingsCard } from '../form/rows';
 import { RowsCard } from '../RowsCard';
 import { AboutVersionRow } from './AboutVersionRow';
 
-/** Empty until it is known. */
-function useVersion(): string {
-  const [version, setVersion] = useState('');
+/** Empty where the device does not tell it. */
+function useVersion(): string | undefined {
+  const [version, setVersion] = useState<string>();
   useEffect(() => {
     installedInfo()
       .then(({ versionName, versionCode }) => setVersion(`${versionName} (${versionCode})`))
-      .catch(() => {});
+      .catch(() => setVersion(''));
   }, []);
   return version;
 }
@@ -25,6 +25,8 @@ export function AboutSection() {
   const version = useVersion();
   const webPage = (path: string) => () =>
     openUrl(`${ORIGIN}${path}?lang=${ar ? 'ar' : 'en'}`).catch(() => {});
+  // A moment later its line would move all that is below.
+  if (version === undefined) return null;
   return (
     <>
       <SettingsCard title="Zemb">
