@@ -299,3 +299,25 @@ test('a finger that swipes sideways stays on the page, and a held one opens a ro
   await button(page, 'Select').click();
   await expect(page.getByText('1 selected')).toBeVisible();
 });
+
+test('words that were corrected and still not sent stand in the list of another tab, too', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people(...people);
+  const chat = await openAs('noura', `/chat/${await server.conversation(from('omar', 'When?'))}`, {
+    messages: true,
+  });
+  const list = await chat.context().newPage();
+  await list.goto('/messages');
+  await chat.route('**/api/mobile/messages/*/messages', (call) => call.abort());
+  const field = chat.getByRole('textbox', { name: 'Message', exact: true });
+  for (const words of ['At six', 'At seven']) {
+    await field.fill(words);
+    await button(chat, 'Send').click();
+    await expect(row(list, 'omar')).toContainText(`Not sent: ${words}`);
+    await expect(field).toHaveValue(words);
+  }
+});

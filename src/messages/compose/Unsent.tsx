@@ -1,5 +1,5 @@
 import { useCopy } from '@/design/copy';
-import { outgoingMessages, useMessagesOnTheirWay } from '../state/outgoingMessages';
+import { type OutgoingMessage, outgoingMessages, useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { messageSummary } from '../thread/chatMessage';
 import { QuoteBar } from '../thread/QuoteBar';
 import type { ChatComposer } from './chatComposer';
@@ -9,15 +9,21 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
   const { copy } = useCopy();
   const { chat, userId, retry, store } = composer;
   const { returned, aside, photos } = store.use();
+  const canSend = chat.store.use().thread?.canSend;
   const elsewhere = [returned, aside?.returned, ...photos.map(({ key }) => key)];
+  function heading({ state, failure }: OutgoingMessage): string {
+    if (!canSend) return copy('Not sent', 'ما انرسلت');
+    if (state === 'refused' && failure) return failure.message;
+    return copy('Not sent. Tap to try again', 'ما انرسلت. اضغط للمحاولة مرة ثانية');
+  }
   return useMessagesOnTheirWay(userId, chat.id)
     .filter(({ state, key }) => state !== 'sending' && !elsewhere.includes(key))
     .map((message) => (
       <QuoteBar
         key={message.key}
-        heading={copy('Not sent. Tap to try again', 'ما انرسلت. اضغط للمحاولة مرة ثانية')}
+        heading={heading(message)}
         summary={messageSummary({ opened: message.draft })}
-        onPress={() => retry(message)}
+        onPress={canSend ? () => retry(message) : undefined}
         closeLabel={copy('Delete', 'حذف')}
         onClose={() => outgoingMessages.drop(userId, message.key)}
       />
