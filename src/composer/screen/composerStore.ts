@@ -151,8 +151,8 @@ export function createComposer(opening: Opening) {
     },
     /** Turns a thought into another kind. Of a poll only what was written stays: an empty answer would block it unseen. */
     turnInto(key: string, kind: ComposerKind, selected: ComposeSelection | null = null): void {
+      set({ parts: partsWithTake(), stickerPicker: false, draftsList: false });
       change(key, ({ poll }) => ({ kind, selected, poll: poll.filter((answer) => answer.trim()) }));
-      set({ stickerPicker: false, draftsList: false });
     },
   };
 }

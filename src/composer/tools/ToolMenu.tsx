@@ -1,10 +1,12 @@
 import { useIsFocused } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
 import { useBackButton } from '@/platform/keys/backButton';
 import { Tap } from '@/platform/touch/tap';
+import { KIND_LABELS } from '../screen/kindTexts';
 import { isOn, offersPoll } from '../screen/offers';
 import type { PartProps } from '../screen/partProps';
 import { pollTool } from './pollTool';
@@ -32,6 +34,13 @@ function menuRows(props: PartProps): MenuRow[] {
         label: 'Voice note',
         icon: 'mic-outline',
         onPress: () => composer.turnInto(key, 'voice'),
+      },
+    // Who has only looked at a quote or the recorder can still share the words by themselves.
+    !isThought &&
+      state.unusedTake !== 'running' && {
+        label: inReadersLanguage(KIND_LABELS.thought),
+        icon: 'text-outline',
+        onPress: () => composer.turnInto(key, 'thought'),
       },
     isThought && {
       label: state.draftsList ? 'Close drafts' : 'Saved drafts',
