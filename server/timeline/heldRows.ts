@@ -7,7 +7,7 @@ import { schemaOf } from '../base/schema';
 import { anyOf, sql } from '../base/sql';
 import { questionOf, standingIn } from './feed';
 import { POST_COLUMNS, type PostRow } from './posts';
-import { isCommentShown, isReactionShown, toPosts, unseenBy } from './postView';
+import { isCommentShown, isPartShown, isReactionShown, toPosts, unseenBy } from './postView';
 
 const held = schemaOf<HeldRows>()(
   z.object({
@@ -25,7 +25,8 @@ export function routes(app: FastifyInstance, house: House) {
     const rows = await house.store.all<Row>(sql`WITH ${unseenBy(viewer)} SELECT ${POST_COLUMNS},
         (SELECT body FROM post AS original WHERE original.id = post.rezembOf) AS passedOn,
         (SELECT count(*) FROM reaction WHERE ${isReactionShown(viewer)})
-          + (SELECT count(*) FROM comment WHERE ${isCommentShown(viewer)}) AS answers
+          + (SELECT count(*) FROM comment WHERE ${isCommentShown(viewer)})
+          + (SELECT count(*) FROM post AS part WHERE ${isPartShown(viewer)}) AS answers
       FROM post WHERE post.id IN ${anyOf([...shown.keys()])} AND ${standing}`);
     const changed = rows.filter((row) => {
       const [mark, answers = row.answers] = shown.get(row.id)!;

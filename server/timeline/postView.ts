@@ -78,7 +78,7 @@ const FORGOTTEN_SLEEP = { sheepClosed: true };
 
 const IS_PUBLIC = sql`(post.audience = 'everyone' OR post.audience GLOB '*_public')`;
 
-/** The people between whom and the viewer a block stands, for the two conditions below. */
+/** The people between whom and the viewer a block stands, for the conditions below. */
 export const unseenBy = (viewer: Viewer) => sql`unseen AS MATERIALIZED ${hiddenFrom(viewer.id)}`;
 export const isCommentShown = (
   viewer: Viewer,
@@ -86,6 +86,10 @@ export const isCommentShown = (
   AND userId NOT IN unseen AND ${isDeedShown(viewer, sql`comment.userId`)}`;
 export const isReactionShown = (viewer: Viewer) =>
   sql`postId = post.id AND userId NOT IN unseen AND ${isDeedShown(viewer, sql`reaction.userId`)}`;
+
+/** Of the further parts of a thread. */
+export const isPartShown = (viewer: Viewer) => sql`part.chainId = post.id AND part.id != post.id
+  AND part.deletedAt IS NULL AND (part.hidden = 0 OR part.authorId = ${viewer.id})`;
 
 /** One query for a whole page, and one row for each post: many small rows cost more than reading a list. */
 async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<Map<string, Echo>> {
@@ -99,8 +103,7 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
           WHERE postId = post.id AND ${IS_FOR_FRIEND}) END AS seen,
       CASE WHEN post.audience IN ('friends', 'everyone') THEN (SELECT count(*) FROM friendship WHERE userId = post.authorId)
         ELSE (SELECT count(*) FROM friendship WHERE userId = post.authorId AND ${IS_FOR_FRIEND}) END AS audience,
-      (SELECT count(*) - 1 FROM post AS part WHERE part.chainId = post.id AND deletedAt IS NULL
-        AND (hidden = 0 OR authorId = ${viewer.id})) AS parts,
+      (SELECT count(*) FROM post AS part WHERE ${isPartShown(viewer)}) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
       (SELECT json_group_array(json_array(userId, kind, isBlack)) FROM
         (SELECT * FROM reaction WHERE ${isReactionShown(viewer)} ORDER BY createdAt DESC)) AS reactions,
@@ -206,7 +209,7 @@ function toPost(
     seenCount: echo.seen,
     publicSeenCount: isPublic(audience) ? echo.seen : null,
     audienceCount: echo.audience,
-    chainCount: Math.max(0, echo.parts),
+    chainCount: echo.parts,
     ...reactionFields(echo.reactions, people),
     viewerReaction: ownKind,
     viewerSheepBlack: ownBlack === 1,

@@ -28,10 +28,7 @@ export function heroOf({ user, profile, pinned, ...access }: FeedPage): Timeline
   };
 }
 
-/**
- * The held rows behind a refreshed page; none when the page does not reach into them, nor when a thread or a pinned post
- * has left it: one that lost its newest part, or its pin, has moved down to where only the server can put it.
- */
+/** The held rows behind a refreshed page; none when the page does not reach into them. */
 export function olderThan(
   held: readonly FeedRow[],
   page: readonly FeedRow[],
@@ -40,9 +37,15 @@ export function olderThan(
   const end = last ? held.findIndex((row) => row.id === last.id) : -1;
   if (end < 0) return [];
   const onPage = new Set(page.map((row) => row.id));
-  const mayMove = ({ chainCount, timelinePinned }: FeedRow) => chainCount > 0 || timelinePinned;
-  if (held.slice(0, end).some((row) => mayMove(row) && !onPage.has(row.id))) return [];
-  return held.slice(end + 1).filter((row) => !onPage.has(row.id));
+  const [before, behind] = [held.slice(0, end), held.slice(end + 1)].map((rows) =>
+    rows.filter((row) => !onPage.has(row.id)),
+  );
+  // A thread that lost its newest part, or a post that lost its pin, has moved down to about its own time.
+  for (const row of before.filter(({ chainCount, timelinePinned }) => chainCount > 0 || timelinePinned)) {
+    const place = behind.findIndex(({ createdAt }) => Number(createdAt) < Number(row.createdAt));
+    if (place >= 0) behind.splice(place, 0, row);
+  }
+  return behind;
 }
 
 export function appended(held: readonly FeedRow[], page: readonly FeedRow[]): FeedRow[] {

@@ -107,15 +107,16 @@ it.each([
   expect(latest().path.split('cursor=')[1]).toBe(nextCursor ?? undefined);
 });
 
-it('asks anew for what lies behind a page that a thread has left', async () => {
+it('keeps the place of a reader behind a page that a thread has left, and the thread about where it stands now', async () => {
   const first = page('tabcdef', 'f');
   first.posts[0].chainCount = 1;
+  for (const each of first.posts.slice(5)) each.createdAt = '2026-05-20T10:00:00Z';
   await open(first);
   await refreshed(page('abc', 'c'));
-  expect(shown()).toBe('abc');
-  feed.operations.loadMore();
-  await latest().answer(page('dtef', 'f'));
   expect(shown()).toBe('abcdtef');
+  expect((latest().body as HeldRows).rows.map(([id]) => id).join('')).toBe('dtef');
+  await latest().answer({ gone: ['t'], changed: [] });
+  expect(shown()).toBe('abcdef');
 });
 
 it('learns after a refresh what became of the rows behind its page', async () => {

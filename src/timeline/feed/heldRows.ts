@@ -3,8 +3,8 @@ import type { FeedRow } from '../feedRow';
 import type { Post } from '../post';
 
 /**
- * The rows that a reader holds behind the newest page. The server is told their ids, their marks, and how many reactions
- * and comments they show; older apps do not say that.
+ * The rows that a reader holds behind the newest page. The server is told their ids, their marks, and how many
+ * reactions, comments and further parts they show; older apps do not say that.
  */
 export interface HeldRows {
   rows: [id: string, mark: number, answers?: number][];
@@ -23,5 +23,9 @@ export const markOf = ({ audience, body }: Pick<Post, 'audience' | 'body'>, pass
   textHash([audience, body, passedOn].join('\n'));
 
 export const heldRows = (rows: readonly FeedRow[]): HeldRows => ({
-  rows: rows.map((row) => [row.id, markOf(row, row.rezemb?.text), row.reactionCount + row.commentCount]),
+  rows: rows.map((row) => [
+    row.id,
+    markOf(row, row.rezemb?.text),
+    row.reactionCount + row.commentCount + row.chainCount,
+  ]),
 });
