@@ -19,7 +19,8 @@ export interface ComposerMediaSlotProps extends ReadingStatusProps {
   kind: 'listening' | 'watching' | 'playing';
   caption: ReactNode;
   selected: ComposeSelection | null;
-  results: readonly ComposeSelection[];
+  /** Undefined until the search has an answer. */
+  results?: readonly ComposeSelection[];
   search: string;
   onSearch(text: string): void;
   loading: boolean;
@@ -113,7 +114,7 @@ export function ComposerMediaSlot(props: ComposerMediaSlotProps) {
       </View>
     );
   }
-  const nothingFound = kind === 'watching' && !loading && search.trim() !== '' && results.length === 0;
+  const nothingFound = kind === 'watching' && results?.length === 0;
   return (
     <View style={styles.column}>
       {kind === 'watching' && <SourceTabs {...props} />}
@@ -132,7 +133,7 @@ export function ComposerMediaSlot(props: ComposerMediaSlotProps) {
         </Text>
       )}
       <View>
-        {results.map((result, index) => (
+        {results?.map((result, index) => (
           <SelectionRow
             key={index}
             result={result}

@@ -42,7 +42,7 @@ function TitleSearch({ onTitle, disabled }: Pick<ComposerQuoteProps, 'onTitle' |
         onChangeText={setQuery}
         editable={!disabled}
       />
-      {results.map((result, index) => (
+      {results?.map((result, index) => (
         <Tap key={index} role="button" disabled={disabled} onPress={() => onTitle(result)} style={styles.row}>
           <PosterAndTitle of={result} />
         </Tap>

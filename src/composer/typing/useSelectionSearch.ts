@@ -8,11 +8,12 @@ import { type CandidateSearch, findCandidates } from '../slots/candidates';
 const PAUSE_MS = 300;
 
 interface Found {
-  results: readonly ComposeSelection[];
+  /** Undefined until an answer is there. */
+  results?: readonly ComposeSelection[];
   searching: boolean;
 }
 
-const NOTHING: Found = { results: [], searching: false };
+const NOTHING: Found = { searching: false };
 
 export const isForBooks = ({ kind, source }: Omit<CandidateSearch, 'query'>) =>
   kind === 'watching' && source === 'book';
@@ -27,7 +28,7 @@ export function useSelectionSearch(
 
   useEffect(() => {
     if (query.trim() === '') return setFound(NOTHING);
-    setFound({ results: [], searching: true });
+    setFound({ searching: true });
     return askAfterPause(
       PAUSE_MS,
       (signal) =>
