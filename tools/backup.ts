@@ -44,6 +44,8 @@ if (!folder) refuse('Name a folder for the copy: npm run backup -- ~/zemb-backup
 const target = path.resolve(folder);
 if (!existsSync(databaseIn(dataDir)))
   refuse(`There is no database in ${dataDir}. DATA_DIR says where it is.`);
+if (`${target}${path.sep}`.startsWith(`${dataDir}${path.sep}`))
+  refuse(`${target} lies in the data itself. Name a folder outside of ${dataDir}.`);
 if (existsSync(target) && readdirSync(target).length > 0) refuse(`${target} is not empty.`);
 
 process.umask(0o077);

@@ -23,8 +23,8 @@ test('a copy is whole though files come and go meanwhile, and has its name only 
   const kept = Array.from({ length: 300 }, (_, index) => `${index}.jpg`);
   for (const name of kept) writeFileSync(path.join(uploads, name), PHOTO);
   const env = { ...process.env, DATA_DIR };
-  const backUp = () =>
-    promisify(execFile)(process.execPath, ['--import', 'tsx', 'tools/backup.ts', copy], { env });
+  const backUp = (to = copy) =>
+    promisify(execFile)(process.execPath, ['--import', 'tsx', 'tools/backup.ts', to], { env });
 
   let isCopying = true;
   const copying = backUp().finally(() => {
@@ -41,6 +41,7 @@ test('a copy is whole though files come and go meanwhile, and has its name only 
   expect(readdirSync(path.join(copy, 'uploads'))).toEqual(expect.arrayContaining(kept));
 
   rmSync(copy, { recursive: true });
+  await expect(backUp(path.join(DATA_DIR, 'copy')), 'a copy of itself').rejects.toThrow('outside');
   writeFileSync(databaseIn(DATA_DIR), 'damaged');
   await expect(backUp()).rejects.toThrow('Nothing was copied');
   expect(readdirSync(folder)).toEqual(['data']);
