@@ -1,12 +1,14 @@
 /** Points, badges and the history of a person, counted from what stands in the store: what is undone counts no more. */
 import { setImmediate as pause } from 'node:timers/promises';
+import { utcDay } from '@/core/time/dates';
 import { type Pair, sentence } from '@/design/sentence';
 import type { ProfileSectionPage } from '@/profile/profile';
-import { MINUTE } from '../base/clock';
+import { clock, MINUTE } from '../base/clock';
 import { type House, perHouse } from '../base/house';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { IS_FOR_OTHERS } from '../timeline/access';
+import type { Person } from './person';
 
 interface DeedKind {
   points: number;
@@ -133,9 +135,15 @@ function everybodysPoints(house: House): Promise<Points> {
   return held.points as Promise<Points>;
 }
 
-export async function statsOf(house: House, userId: string, arabic: boolean): Promise<ProfileSectionPage> {
+/** Others see it as it was when the day began, or it would tell them when somebody wakes up and writes to friends. */
+export async function statsOf(
+  house: House,
+  { id: userId, isOwn }: Person,
+  arabic: boolean,
+): Promise<ProfileSectionPage> {
   const { store } = house;
-  const own = (deed: DeedType) => sql`FROM (${DEEDS[deed].rows}) WHERE userId = ${userId}`;
+  const isCounted = isOwn ? sql`1` : sql`createdAt < ${utcDay(clock.now())}`;
+  const own = (deed: DeedType) => sql`FROM (${DEEDS[deed].rows}) WHERE userId = ${userId} AND ${isCounted}`;
   const done = {} as Record<DeedType, number>;
   for (const deed of Object.keys(DEEDS) as DeedType[])
     done[deed] = (await store.get<{ count: number }>(sql`SELECT count(*) AS count ${own(deed)}`))!.count;
@@ -155,7 +163,7 @@ export async function statsOf(house: House, userId: string, arabic: boolean): Pr
       id: `${deed}-${threshold}`,
       name: sentence(name, arabic),
       description: sentence(description, arabic),
-      earnedAt: earning?.createdAt,
+      earnedAt: earning?.createdAt.slice(0, 10),
       progress: Math.min(done[deed], threshold),
       threshold,
     };

@@ -1,6 +1,7 @@
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { SUPPORT } from '@/support/threads/conversation';
+import { SLEEP } from '@/timeline/shell/moments';
 import { clock, DAY, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
 import { type Call, formWith, startServer, type TestServer } from '../testing';
@@ -186,6 +187,17 @@ test('pages of posts have no gap and no repeat, and points follow the deeds', as
     { progress: 44, threshold: 50 },
   ]);
   expect(badges[1].earnedAt).toBeUndefined();
+});
+
+test("nobody learns by another one's points when they wake up", async () => {
+  const [sleeper, onlooker] = [await someone(), await someone()];
+  const stats = async (who: Member) => (await look(who, sleeper, '/sections/badges')).rank.points;
+  const toMidnight = () => clock.advance(DAY - (clock.now() % DAY));
+  await toMidnight();
+  for (const asleep of [true, false]) await sleeper.call(`POST ${SLEEP}`, { asleep });
+  expect([await stats(sleeper), await stats(onlooker)]).toEqual([1, 0]);
+  await toMidnight();
+  expect(await stats(onlooker)).toBe(1);
 });
 
 test("a portrait is one's own upload, and anybody can load it", async () => {
