@@ -14,8 +14,11 @@ import { isProtected, POST_COLUMNS, type PostDetails, type PostRow, visiblePost 
 
 const MOST_VISITS = 500;
 const SHOWN = 12;
-/** Places of one name that lie farther apart than this, in kilometres, are two places. */
-const SAME_PLACE = 1;
+/** Places of one name that lie farther apart than this, in kilometres, are two places. It reaches the next squares. */
+const SAME_PLACE = 1.6;
+
+/** About a kilometre. Whoever checks in here and there would find by the counts where exactly somebody else stood. */
+const inSquares = (degrees: number) => Math.round(degrees * 100) / 100;
 
 const query = z.object({ name: z.string().min(1).max(200), postId: z.string().max(160) });
 
@@ -40,7 +43,8 @@ function isSamePlace(one: Checkin, other: Checkin): boolean {
   if (here.presetKey || there.presetKey) return one.authorId === other.authorId;
   if (here.lat === undefined || here.lng === undefined) return true;
   if (there.lat === undefined || there.lng === undefined) return true;
-  return distance(here.lat, here.lng, there.lat, there.lng) <= SAME_PLACE;
+  const [lat, lng, toLat, toLng] = [here.lat, here.lng, there.lat, there.lng].map(inSquares);
+  return distance(lat, lng, toLat, toLng) <= SAME_PLACE;
 }
 
 function cityNear({ place: { lat, lng } = {} }: Checkin, inArabic = false): string | undefined {

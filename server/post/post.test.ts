@@ -273,3 +273,20 @@ test('a place counts the check-ins that the viewer may see, near by, and never t
   expect(JSON.stringify(detail)).not.toContain('24.71');
   expect((await place(await publish(at(24.7, { presetKey: 'home' })))).place).toEqual({ name: 'Palm Café' });
 });
+
+test('no number of check-ins around a place tells where exactly somebody else stood', async () => {
+  const answersAround = async (place: string, lat: number) => {
+    const at = (lat: number) => ({ checkin: { place, lat, lng: 46.7 } });
+    await publish(at(lat));
+    const answers: number[] = [];
+    for (let step = -10; step <= 10; step++) {
+      const probe = idOf(await publish(at(24.71 + step * 0.002), 'friend'));
+      const detail = await done('friend', `GET /api/mobile/place-detail?name=${place}&postId=${probe}`);
+      answers.push(detail.friendsVisited.length);
+    }
+    return answers;
+  };
+  const answers = await answersAround('Hideout', 24.7061);
+  expect(new Set(answers)).toEqual(new Set([0, 1]));
+  expect(await answersAround('Den', 24.7139)).toEqual(answers);
+});
