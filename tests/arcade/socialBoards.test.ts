@@ -63,13 +63,14 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await button(mafia, 'Ready to vote (1)').click();
   await expect(button(mafia, 'Not ready yet (2)')).toBeVisible();
   await others(['maya', 'lina'], { action: 'ready_vote' });
+  await mafia.setViewportSize({ width: 360, height: 640 });
   await button(mafia, 'Skip vote').click();
   await expect(mafia.getByText('You skipped.')).toBeVisible();
   await phase(detective, 'Vote 1');
   await choose(detective, 'Noura', 'Vote');
   await expect(detective.getByText('You voted for Noura.')).toBeVisible();
   await others(['maya', 'lina'], { action: 'cast_vote', targetSeat: 0 });
-  await expect(mafia.getByText('The town wins.')).toBeVisible();
+  await expect(mafia.getByText('The town wins.')).toBeInViewport({ ratio: 1 });
   await expect(victim.getByTestId('result-card')).toContainText('Our team won');
 });
 

@@ -1,17 +1,24 @@
 // Phones take their edges for themselves: whatever a solo game is played with shows between these.
 import { SOLO_GAMES } from '@/android/arcade/catalogue';
-import { boxOf, expect, goTo, test } from '../app';
+import { startSudoku } from '@/android/arcade/solo/sudoku/rules';
+import { boxOf, button, expect, goTo, type Page } from '../app';
+import { test } from './solo';
 
-for (const [width, height, top, bottom] of [
-  [360, 640, 24, 48],
-  [390, 844, 47, 34],
-])
+type Phone = [width: number, height: number, top: number, bottom: number];
+const LOW: Phone = [360, 640, 24, 48];
+
+async function takeUp(page: Page, [width, height, top, bottom]: Phone) {
+  await page.setViewportSize({ width, height });
+  const device = await page.context().newCDPSession(page);
+  const insets = { top, bottom, topMax: top, bottomMax: bottom };
+  await device.send('Emulation.setSafeAreaInsetsOverride', { insets });
+}
+
+for (const phone of [LOW, [390, 844, 47, 34]] satisfies Phone[]) {
+  const [width, height, top, bottom] = phone;
   test(`all of every solo game shows on ${width} × ${height} points`, async ({ page, server, openAs }) => {
     await server.people({ username: 'noura' });
-    await page.setViewportSize({ width, height });
-    const device = await page.context().newCDPSession(page);
-    const insets = { top, bottom, topMax: top, bottomMax: bottom };
-    await device.send('Emulation.setSafeAreaInsetsOverride', { insets });
+    await takeUp(page, phone);
     await page.addInitScript((games) => {
       for (const game of games) localStorage.setItem(`zemb.arcade.gameIntro.v1.${game}`, '1');
     }, SOLO_GAMES);
@@ -31,3 +38,23 @@ for (const [width, height, top, bottom] of [
       await expect(page).toHaveURL('/arcade');
     }
   });
+}
+
+test('so does the next game, after an end that has moved the page', async ({ page, play }) => {
+  await takeUp(page, LOW);
+  const { board, solution } = startSudoku('normal', await play('sudoku', 0.44));
+  const wrong = solution[board.indexOf(0)] === 1 ? 2 : 1;
+  for (const mistakes of [1, 2, 3]) {
+    if (mistakes > 1) await expect(page.getByText(`Mistakes ${mistakes - 1}/3`)).toBeVisible();
+    await button(page, new RegExp(`^${wrong}, \\d left`)).tap();
+  }
+  await button(page.getByTestId('solo-board'), 'New game').tap();
+  await expect(page.getByText('Mistakes 0/3')).toBeVisible();
+  const [, height, , bottom] = LOW;
+  await expect
+    .poll(async () => {
+      const hint = await boxOf(button(page, 'Hint (3)'));
+      return hint.y + hint.height <= height - bottom;
+    })
+    .toBe(true);
+});

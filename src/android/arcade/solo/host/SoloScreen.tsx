@@ -48,7 +48,7 @@ function Host({ game, difficulty }: Contest) {
   const inFocus = useSyncExternalStore(onFocusChange, hasFocus);
   const resting = useAppCovered() || explaining || !inFocus;
 
-  const { page, column, show, height, fits, board, around } = useBoardInSight(game);
+  const { page, column, show, height, fits, board, around } = useBoardInSight(game, gameKey);
 
   useEffect(() => {
     fetchBest(contest, calls.begin());

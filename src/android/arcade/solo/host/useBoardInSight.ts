@@ -16,11 +16,11 @@ const LEAST_HEIGHT = 500;
 
 /**
  * Sees to it that all of a game shows between the phone's edges: it tells the game how high it may be, and moves a page
- * that is too low for score and game as far as the game's top. From the first touch on the page stays put.
+ * that is too low for score and game as far as the game's top. From a game's first touch on the page stays put.
  */
-export function useBoardInSight(game: SoloGame) {
+export function useBoardInSight(game: SoloGame, gameKey: number) {
   const { page, column, show } = usePageScroll();
-  const touched = useRef(false);
+  const touched = useRef<number>(null);
   const { top, bottom } = useSafeAreaInsets();
   const room = useWindowDimensions().height - top - bottom - HEADER;
   const belowScore = room - MARGIN - SCORE - (LEVELS[game] ? LEVEL_STRIP : 0);
@@ -28,16 +28,17 @@ export function useBoardInSight(game: SoloGame) {
 
   /** Where the game begins, if its end would lie below the page. */
   const [start, setStart] = useState<number | null>(null);
+  // The end of the game before may have moved the page as well.
   useEffect(() => {
-    if (start !== null && !touched.current) page.current?.scrollTo({ y: start, animated: false });
-  }, [start, page]);
+    if (touched.current !== gameKey) page.current?.scrollTo({ y: start ?? 0, animated: false });
+  }, [start, page, gameKey]);
 
   const board: ViewProps = {
     onLayout({ nativeEvent: { layout } }) {
       setStart(layout.y + layout.height > room ? layout.y : null);
     },
     onStartShouldSetResponderCapture() {
-      touched.current = true;
+      touched.current = gameKey;
       return false;
     },
   };

@@ -29,12 +29,12 @@ export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
   const playing = status === 'playing';
   const social = isOnlineOnly(game);
 
-  // The result stands below a board that often fills the page.
+  // The result stands below a board that often fills the page, but above a town.
   const [began] = useState(playing);
-  const { showEnd } = scroll;
+  const showResult = social ? scroll.showTop : scroll.showEnd;
   useEffect(() => {
-    if (began && !playing && !social) showEnd();
-  }, [began, playing, social, showEnd]);
+    if (began && !playing) showResult();
+  }, [began, playing, showResult]);
 
   const standing = !social && !(playing && tableFacts(game)?.ownLines) && (
     <Status text={pick(statusLine(table, offline))} deadline={playing ? state.turnDeadlineAt : null} />
