@@ -47,6 +47,7 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await choose(mafia, 'Omar', 'Eliminate');
   await expect(mafia.getByText('Locked on Omar')).toBeVisible();
   await choose(detective, 'Noura', 'Investigate');
+  await expect(detective.getByText('Locked on Noura')).toBeVisible();
   await others(['maya'], { action: 'night_save', targetSeat: 2 });
   await table.playOn({ until: 'day' });
 
