@@ -20,7 +20,8 @@ import { startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
 import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
 import { dependencies } from '../../package.json';
-import { expo } from './device/device';
+import { comeToFront, expo } from './device/device';
+import { hasMediaButtons } from './device/media';
 import { nearby } from './device/system';
 import { device, request, settle, signIn, until } from './phone';
 
@@ -124,6 +125,11 @@ test('every sound of the app is heard in one evening, and a voice note after the
   player.play();
   await settle();
   expect(device.played).toHaveLength(sounds.length + 1);
+  // The buttons of the headphones belong to whatever sounds outside.
+  expect(hasMediaButtons()).toBe(true);
+  await comeToFront(false);
+  expect(hasMediaButtons()).toBe(false);
+  await comeToFront(true);
   // What closes along with the player may still ask for silence.
   player.release();
   player.pause();

@@ -1,4 +1,6 @@
-import { createAudioPlayer, setAudioModeAsync } from 'expo-audio';
+import { createAudioPlayer, type AudioPlayer as Player, setAudioModeAsync } from 'expo-audio';
+import { createEvent } from '../event';
+import { onActiveChange } from '../system/appState';
 import type { AudioMode, AudioPlayer } from './audioTypes';
 import { onUnplugged } from './unplugged';
 
@@ -23,9 +25,13 @@ async function interruptOthers(wanted: boolean): Promise<void> {
   await applyMode().catch(() => {});
 }
 
-/** One player, empty at first, whose status is refreshed at the interval given (milliseconds). */
+/**
+ * One player, empty at first, whose status is refreshed at the interval given (milliseconds). The phone hands the buttons
+ * of its headphones to whatever last had a player, so there is none once the app is left.
+ */
 export function createPlayer(interval: number): AudioPlayer {
-  const player = createAudioPlayer(null, { updateInterval: interval });
+  let player: Player | undefined;
+  const told = createEvent();
   let finished = false;
   let heard = false;
   /** False once somebody has asked for silence. */
@@ -36,29 +42,42 @@ export function createPlayer(interval: number): AudioPlayer {
     starting = undefined;
     void interruptOthers(false);
   };
-  player.addListener('playbackStatusUpdate', (status) => {
-    if (status.didJustFinish) finished = true;
-    else if (status.playing) finished = false;
-    if (heard && !status.playing && !starting) giveWay();
-    heard = status.playing;
-    // The phone pauses a sound for a call, and plays on after it, whatever has happened since.
-    if (heard && !wanted) player.pause();
-  });
+  function made(): Player {
+    const fresh = createAudioPlayer(null, { updateInterval: interval });
+    fresh.addListener('playbackStatusUpdate', (status) => {
+      if (status.didJustFinish) finished = true;
+      else if (status.playing) finished = false;
+      if (heard && !status.playing && !starting) giveWay();
+      heard = status.playing;
+      // The phone pauses a sound for a call, and plays on after it, whatever has happened since.
+      if (heard && !wanted) fresh.pause();
+      told.tell();
+    });
+    return fresh;
+  }
   function pause() {
     wanted = false;
-    player.pause();
+    player?.pause();
     giveWay();
   }
-  const stopListening = onUnplugged(pause);
+  function rest() {
+    pause();
+    player?.remove();
+    player?.release();
+    player = undefined;
+    heard = false;
+  }
+  const endings = [onUnplugged(pause), onActiveChange((active) => active || rest())];
   return {
     status: () => ({
-      playing: player.playing || starting !== undefined,
-      seconds: player.currentTime,
-      duration: player.duration || 0,
+      playing: player?.playing || starting !== undefined,
+      seconds: player?.currentTime ?? 0,
+      duration: player?.duration || 0,
       finished,
     }),
     replace(source) {
       finished = false;
+      player ??= made();
       player.replace(source);
     },
     async play() {
@@ -68,24 +87,19 @@ export function createPlayer(interval: number): AudioPlayer {
       await interruptOthers(true);
       if (starting !== start) return;
       starting = undefined;
-      player.play();
+      player?.play();
     },
     pause,
-    seek: (seconds) => void player.seekTo(seconds).catch(() => {}),
+    seek: (seconds) => void player?.seekTo(seconds).catch(() => {}),
     setRate(rate) {
+      if (!player) return;
       player.shouldCorrectPitch = true;
       player.setPlaybackRate(rate, 'high');
     },
-    onStatus(listener) {
-      const subscription = player.addListener('playbackStatusUpdate', listener);
-      return () => subscription.remove();
-    },
+    onStatus: told.on,
     release() {
-      stopListening();
-      pause();
-      player.remove();
-      // A moment later, for what closes along with it may still ask for silence.
-      setTimeout(() => player.release());
+      for (const end of endings) end();
+      rest();
     },
   };
 }

@@ -1,4 +1,5 @@
 import { type AudioPlayer, type AudioSource, createAudioPlayer } from 'expo-audio';
+import { onActiveChange } from '../system/appState';
 
 export type SoundFile = AudioSource;
 
@@ -11,6 +12,13 @@ interface Sound {
 const MOST_READY = 12;
 /** Those that were played last, the latest at the end. */
 const ready = new Set<Sound>();
+
+// Else the buttons of the headphones would play the last of them, and not the music of before.
+onActiveChange((active) => {
+  if (active) return;
+  for (const sound of ready) sound.rest();
+  ready.clear();
+});
 
 function stayReady(sound: Sound) {
   ready.delete(sound);
@@ -42,14 +50,18 @@ export function loadSound(file: SoundFile, volume = 1): () => void {
 
 /** Music that goes round and round, each time from its beginning. */
 export function loadLoop(file: SoundFile, volume: number) {
-  const player = createAudioPlayer(file);
-  player.loop = true;
-  player.volume = volume;
+  let player: AudioPlayer | undefined;
   return {
     async start(): Promise<void> {
-      player.seekTo(0).catch(() => {});
+      player = createAudioPlayer(file);
+      player.loop = true;
+      player.volume = volume;
       player.play();
     },
-    stop: () => player.pause(),
+    stop() {
+      player?.remove();
+      player?.release();
+      player = undefined;
+    },
   };
 }

@@ -9,6 +9,8 @@ let playsBehind = false;
 /** Android gives an app this many tracks. Each player with a sound takes one, and who gets none plays unheard. */
 const TRACKS = 40;
 const withTrack = new Set<object>();
+/** Each has the phone's media buttons listen to it, until it is released. */
+const living = new Set<object>();
 const listed = new Set<Player>();
 
 class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing: boolean }): void }> {
@@ -22,6 +24,7 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing:
   constructor(sound?: unknown) {
     super();
     listed.add(this);
+    living.add(this);
     this.replace(sound);
   }
 
@@ -61,6 +64,7 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing:
   override release() {
     this.isReleased = true;
     withTrack.delete(this);
+    living.delete(this);
   }
 
   private checkLife() {
@@ -105,6 +109,8 @@ class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object)
     durationMillis: this.startedAt && Date.now() - this.startedAt,
   });
 }
+
+export const hasMediaButtons = () => living.size > 0;
 
 export const isSounding = () => [...listed].some(({ playing }) => playing);
 
