@@ -135,14 +135,14 @@ function everybodysPoints(house: House): Promise<Points> {
   return held.points as Promise<Points>;
 }
 
-/** Others see it as it was when the day began, or it would tell them when somebody wakes up and writes to friends. */
+/** Strangers see it as it was when the day began, or it would tell them when somebody wakes up and writes to friends. */
 export async function statsOf(
   house: House,
-  { id: userId, isOwn }: Person,
+  { id: userId, isOwn, friendStatus }: Person,
   arabic: boolean,
 ): Promise<ProfileSectionPage> {
   const { store } = house;
-  const isCounted = isOwn ? sql`1` : sql`createdAt < ${utcDay(clock.now())}`;
+  const isCounted = isOwn || friendStatus === 'friends' ? sql`1` : sql`createdAt < ${utcDay(clock.now())}`;
   const own = (deed: DeedType) => sql`FROM (${DEEDS[deed].rows}) WHERE userId = ${userId} AND ${isCounted}`;
   const done = {} as Record<DeedType, number>;
   for (const deed of Object.keys(DEEDS) as DeedType[])

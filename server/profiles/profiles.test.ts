@@ -189,15 +189,18 @@ test('pages of posts have no gap and no repeat, and points follow the deeds', as
   expect(badges[1].earnedAt).toBeUndefined();
 });
 
-test("nobody learns by another one's points when they wake up", async () => {
-  const [sleeper, onlooker] = [await someone(), await someone()];
+test("no stranger learns by somebody's points when they wake up", async () => {
+  const [sleeper, friend, onlooker] = [await someone(), await someone(), await someone()];
+  await server.befriend(sleeper.id, friend.id);
   const stats = async (who: Member) => (await look(who, sleeper, '/sections/badges')).rank.points;
   const toMidnight = () => clock.advance(DAY - (clock.now() % DAY));
   await toMidnight();
   for (const asleep of [true, false]) await sleeper.call(`POST ${SLEEP}`, { asleep });
-  expect([await stats(sleeper), await stats(onlooker)]).toEqual([1, 0]);
+  const all = () => Promise.all([sleeper, friend, onlooker].map(stats));
+  // A friendship has earned its points the day before.
+  expect(await all()).toEqual([4, 4, 3]);
   await toMidnight();
-  expect(await stats(onlooker)).toBe(1);
+  expect(await all()).toEqual([4, 4, 4]);
 });
 
 test("a portrait is one's own upload, and anybody can load it", async () => {
