@@ -133,8 +133,9 @@ async function findPage(store: Store, viewer: Viewer, asked: Query) {
       : [];
   const onTop = cursor ? [] : lifted;
   const wanted = limit - onTop.length;
+  // A look at the words costs less than one at the rights, and rules out nearly every post.
   const rows = await store.all<PostRow & { standsAt: string }>(
-    sql`SELECT ${POST_COLUMNS}, post.standsAt FROM post WHERE ${shown} AND ${matching(q)}
+    sql`SELECT ${POST_COLUMNS}, post.standsAt FROM post WHERE ${matching(q)} AND ${shown}
       AND post.id NOT IN ${anyOf(lifted.map(({ id }) => id))}
       AND ${before ? sql`(post.standsAt, post.id) < (${before}, ${beforeId})` : sql`1`}
       ORDER BY post.standsAt DESC, post.id DESC LIMIT ${wanted + 1}`,
