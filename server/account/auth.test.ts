@@ -164,8 +164,12 @@ test('a code by mail signs in, also in Arabic digits, and tells nobody who has a
   expect((await ask('nobody@demo.example')).body).toEqual(known.body);
   expect(lastSecret()).toBe(otp);
   const typed = otp.replace(/\d/g, (digit) => '٠١٢٣٤٥٦٧٨٩'[Number(digit)]);
-  await call('POST /api/auth/sign-in/email-otp', { email: 'coded_in@demo.example', otp: typed });
+  const enter = () =>
+    call('POST /api/auth/sign-in/email-otp', { email: 'coded_in@demo.example', otp: typed });
+  await enter();
   expect((await call(SESSION)).body.user.username).toBe('coded_in');
+  // As after a lost answer: it opens nothing more, but it was no wrong one either.
+  expect((await enter()).body.error).toBe('That code has expired. Please ask for a new one.');
 });
 
 test('two factors: the password alone signs nobody in', async () => {

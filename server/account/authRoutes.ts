@@ -9,7 +9,7 @@ import { notFound, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import { SESSION_COOKIE, sessionTokenOf } from '../base/viewer';
 import { ADDRESS_HEADER } from './auth';
-import { acceptCode, CODE_LIFETIME, type Purpose } from './codes';
+import { acceptCode, CODE_LIFETIME, type Purpose, USED_UP } from './codes';
 import { isKnownDevice, knownDeviceCookie } from './knownDevices';
 import { countTry } from './tries';
 
@@ -140,9 +140,11 @@ function createPassed() {
   };
 }
 
+const REPEATED = ['/sign-up/email', '/email-otp/verify-email', '/reset-password', '/sign-in/email-otp'];
+
 /** What only somebody who repeats the very same call can send; other calls have none. */
 function proofOf(call: string, name: string, sent: Record<string, unknown>): string | undefined {
-  if (!['/sign-up/email', '/email-otp/verify-email', '/reset-password'].includes(call)) return undefined;
+  if (!REPEATED.includes(call)) return undefined;
   const words = ['username', 'password', 'otp', 'token', 'newPassword'].map((field) => String(sent[field]));
   return createHash('sha256')
     .update([call, name, ...words].join('\n'))
@@ -188,6 +190,8 @@ export function authRoutes(app: FastifyInstance, house: House) {
     const name = nameIn(call, sent);
     const proof = proofOf(call, name, sent);
     const isRepeated = proof !== undefined && passed.has(proof);
+    // Whoever looked on while it was typed could sign in too. But it was right: nobody need look for a mistyped digit.
+    if (isRepeated && call === '/sign-in/email-otp') throw new Refusal(400, USED_UP);
     if (isRepeated && (call !== '/sign-up/email' || (await isUnverified(name)))) return { status: true };
 
     const purpose = CODE_CALLS[call];

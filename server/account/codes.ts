@@ -8,6 +8,7 @@ import { sendLetter } from './letters';
 import { countTry, forgetTriesOf, hasTriesLeft, noteTry } from './tries';
 
 export const CODE_LIFETIME = 10 * MINUTE;
+export const USED_UP = 'That code has expired. Please ask for a new one.';
 
 /**
  * Eight digits could be guessed by somebody with many addresses, so wrong tries are counted for each account. Once
@@ -99,9 +100,7 @@ export async function acceptCode(house: House, proof: Proof, code: string): Prom
     sql`DELETE FROM mailedCode WHERE mailbox = ${mailbox} AND hash = ${hashOf(house, code)} RETURNING expiresAt`,
   );
   if (!used) throw new Refusal(400, 'That code is not right. Check it or ask for a new one.');
-  if (used.expiresAt <= clock.now()) {
-    throw new Refusal(400, 'That code has expired. Please ask for a new one.');
-  }
+  if (used.expiresAt <= clock.now()) throw new Refusal(400, USED_UP);
   for (const takeBack of counted) takeBack();
   await dropCodes(house, email);
 }
