@@ -6,7 +6,8 @@ type Shareable = Partial<Pick<Post, 'authorId' | 'isBroadcast' | 'authorAllowsRe
 const isOpen = ({ audience }: Shareable) => !audience || audience === 'friends' || audience === 'everyone';
 
 /** Whether a post's author shows nothing new to their friends by sharing it. */
-export const isForAllFriends = (post: Post): boolean => isOpen(post) && !post.hidden;
+export const isForAllFriends = (post: Pick<Post, 'audience' | 'hidden'>): boolean =>
+  isOpen(post) && !post.hidden;
 
 /** Whether a post may be shared, by the viewer and as a picture too. */
 export function canSharePost(post: Shareable, viewerId: string | null): boolean {

@@ -225,6 +225,11 @@ test('a post for some friends reaches nobody else, and all of them only after a 
   await fromMenu(ali, 'Who can see it');
   await expect(button(ali, 'Only me')).toHaveAttribute('aria-pressed', 'true');
 
+  await ali.goto(`/post/${id}`);
+  await fromMenu(ali, 'Share');
+  await button(ali, 'Open in Photo Composer').click();
+  await expect(button(ali, /^Audience: Only me/)).toBeVisible();
+
   await ali.goto('/');
   const shareWith = async (answer: string) => {
     await ali.getByRole('button', { name: /^React or reply/ }).click();

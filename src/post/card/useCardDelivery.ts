@@ -61,6 +61,8 @@ export function useCardDelivery({ card, row, post, timeline, isDrawn, close }: D
     seedComposer({
       photo: { uri, mimeType: 'image/png', fileName: 'zemb-post-card.png' },
       spoiler: row.isSpoiler,
+      // What was for a few is not for all friends unless its writer says so.
+      part: isForAllFriends(row) ? undefined : { audience: row.hidden ? 'lock' : row.audience },
     });
     close();
     router.push({ pathname: '/composer', params: { kind: 'photo' } });
