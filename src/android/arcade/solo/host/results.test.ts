@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
+import { HOUR } from '@/core/time/dates';
 import { loadProgress } from '../../rewards/progressStore';
 import { raiseBest, storedBest } from './recordsStore';
 import { newRun, results, submitRun } from './results';
@@ -26,6 +27,15 @@ test('a game of which a part was played again counts once, by its highest score'
   submitRun('noura', CONTEST, run);
   await vi.waitFor(() => expect(storedBest(CONTEST).get()).toBe(900));
   expect(calls).toHaveLength(1);
+});
+
+test('a clock that is set back during a game shortens it by nothing', async () => {
+  const { calls } = fakeServer({ 'POST /api/mobile/arcade/leaderboard': { body: {} } });
+  const run = { ...newRun(), score: 100 };
+  vi.setSystemTime(Date.now() - HOUR);
+  submitRun('noura', CONTEST, run);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect(calls).toMatchObject([{ body: { durationSec: expect.closeTo(0, -1) } }]));
 });
 
 test('a game that the system has ended counts on the phone too, though the first answer was lost', async () => {

@@ -2,6 +2,7 @@
 import { deliver } from '@/core/outgoing/deliver';
 import { sendingKey } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';
+import { steadyNow } from '@/core/time/steadyNow';
 import type { ArcadeLeaderboard } from '../../rewards/leaderboard';
 import { recordGame } from '../../rewards/progressStore';
 import { type Contest, raiseBest } from './recordsStore';
@@ -47,7 +48,7 @@ export const newRun = (): SoloRun => ({
   reached: 0,
   won: false,
   submitted: false,
-  started: Date.now(),
+  started: steadyNow(),
 });
 
 const highest = ({ score, reached }: SoloRun) => Math.max(score, reached);
@@ -58,7 +59,7 @@ function recordOf(contest: Contest, run: SoloRun) {
     score: highest(run),
     recordSession: true,
     won: run.won,
-    durationSec: Math.round((Date.now() - run.started) / 1000),
+    durationSec: Math.round((steadyNow() - run.started) / 1000),
     platform: 'android',
   };
   return { key: run.key, place: contest.game, path: PATH, body: { ...body } };

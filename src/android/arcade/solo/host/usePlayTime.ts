@@ -1,14 +1,18 @@
 import { useCallback, useState } from 'react';
+import { steadyNow } from '@/core/time/steadyNow';
 import { useWhileShown } from '@/core/time/whileShown';
 
 /** A clock of the milliseconds played: it stands still while the game rests or does not run. */
 export function usePlayTime(running = true): () => number {
   const [clock] = useState<{ played: number; since: number | null }>({ played: 0, since: null });
-  const read = useCallback(() => clock.played + (clock.since ? Date.now() - clock.since : 0), [clock]);
+  const read = useCallback(
+    () => clock.played + (clock.since !== null ? steadyNow() - clock.since : 0),
+    [clock],
+  );
   useWhileShown(
     useCallback(() => {
       if (!running) return;
-      clock.since = Date.now();
+      clock.since = steadyNow();
       return () => {
         clock.played = read();
         clock.since = null;
