@@ -26,6 +26,7 @@ test('a friend’s Poof is opened from her ring, answered, and used up', async (
   await see('The view from the late shift');
   await until(() => screen.queryAllByText('@layla_n', { includeHiddenElements: true })[0]);
   expect(device.windows).toEqual([{ secured: true }]);
+  await see('Viewing time');
   await press('Reply');
   await type('Reply before 24h ends…', 'What a view');
   await press('Send reply');
