@@ -19,7 +19,7 @@ import type { ReactionKind } from '@/timeline/post';
 import { postRights } from '@/timeline/postRights';
 import { ReactionPicker, type ReactionSelection } from '@/timeline/reactions/ReactionPicker';
 import { forgetInstantShare, isInstantShareAsked } from '@/timeline/repost';
-import { CommentBar } from './comments/CommentBar';
+import { CommentBar, LeftWords } from './comments/CommentBar';
 import { createCommentDraft } from './comments/commentDraft';
 import type { PostLayer } from './menu/PostActionsSheet';
 import { PostLayers } from './menu/PostLayers';
@@ -113,6 +113,7 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
           {!row && state.detail.loading && <Loading kind="post" />}
           {/* The notice does not scroll away: a failure has to be seen from the end of a long thread too. */}
           {!!failure && <Notice message={failure} retry={retry} />}
+          {!!failure && !row && <LeftWords draft={draft} />}
           {detail && row && (
             <>
               <PostContent

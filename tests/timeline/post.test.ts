@@ -137,7 +137,7 @@ test('a comment or post whose deletion got no answer is gone all the same', asyn
   await expect(ali.getByText('This post was deleted, or is not open to you').first()).toBeVisible();
 });
 
-test('a post that its author deletes takes no more comments, and is not shown again', async ({
+test('a post that its author closes or deletes takes no more comments, and a deleted one is not shown again', async ({
   server,
   openAs,
   expectedErrors,
@@ -148,9 +148,14 @@ test('a post that its author deletes takes no more comments, and is not shown ag
   const id = await publish(ali, { body: 'Who is coming?' });
   const reem = await openAs('reem_two', `/post/${id}`);
   await bar(reem).fill('I am');
+  await ali.request.patch(`/api/mobile/posts/${id}`, { data: { commentsDisabled: true } });
+  await button(reem, 'Send').click();
+  await expect(reem.getByText('Comments are turned off for this post.')).toBeVisible();
+  await expect(bar(reem)).toHaveValue('I am');
   await ali.request.delete(`/api/mobile/posts/${id}`);
   await button(reem, 'Send').click();
   await expect(reem.getByText('This post was deleted, or is not open to you')).toBeVisible();
+  await expect(reem.getByText('I am', { exact: true })).toBeVisible();
   await goTo(reem, '/');
   await expect(bar(reem)).toBeHidden();
   await goTo(reem, `/post/${id}`);

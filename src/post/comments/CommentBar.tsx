@@ -99,6 +99,16 @@ function PhotoButton({ draft, held: { photo }, onError }: PartProps & { onError(
   );
 }
 
+/** What was being written under a post that is gone, for its writer to copy. */
+export function LeftWords({ draft }: Pick<PartProps, 'draft'>) {
+  const { text } = draft.store.use();
+  return (
+    <Text selectable tone="fg" style={styles.left}>
+      {text}
+    </Text>
+  );
+}
+
 /** The foot of a post: writes comments and answers, and edits a comment or the post itself. */
 export function CommentBar({ state, row, draft }: { state: PostState; row: FeedRow; draft: CommentDraft }) {
   const { token } = useZuiTheme();
@@ -125,7 +135,8 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
     if (isDone) finish();
   }, [isDone, finish]);
 
-  if (row.commentsDisabled && isNew) return null;
+  // Words that were begun before that are still their writer's to copy.
+  if (row.commentsDisabled && isNew && !canSend(held)) return null;
   const frame = {
     backgroundColor: token(editsPost ? 'bg2' : 'bg3'),
     borderColor: editsPost ? token('accent') : 'transparent',
@@ -214,4 +225,5 @@ const styles = StyleSheet.create({
     backgroundColor: 'transparent',
   },
   alone: { paddingLeft: 14 },
+  left: { padding: 20 },
 });
