@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mediaUrl } from '@/core/mediaUrls';
 import { MemorialLabel } from '@/core/seals';
 import { ZuiAvatar } from '@/design/controls/Avatar';
+import { ON_PICTURE } from '@/design/onPicture';
 import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { TextSettingsContext } from '@/design/textSettings';
@@ -226,7 +227,7 @@ const styles = StyleSheet.create({
   mourned: { filter: 'grayscale(1) brightness(0.45)' },
   picture: { width: '100%', height: '100%' },
   veil: { position: 'absolute', inset: 0, backgroundColor: 'rgba(0, 0, 0, 0.32)' },
-  ink: { color: '#FFFFFF', textAlign: 'center' },
+  ink: { ...ON_PICTURE, textAlign: 'center' },
   centered: { textAlign: 'center' },
   statusRoom: { minHeight: 62, justifyContent: 'flex-end', paddingBottom: 10 },
   bubble: {

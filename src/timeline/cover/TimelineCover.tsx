@@ -10,10 +10,12 @@ import { zuiMetrics } from '@/design/controls/metrics';
 import { useCopy } from '@/design/copy';
 import { Glyph } from '@/design/icons/Glyph';
 import { PrimesMark } from '@/design/icons/marks';
+import { ON_PICTURE } from '@/design/onPicture';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
+import { Gradient } from '@/platform/views/gradient';
 import { BoofRing } from '@/poofs/BoofRing';
 import type { BoofGroup } from '@/poofs/boof';
 import { useBoofsTray } from '@/poofs/tray';
@@ -54,7 +56,10 @@ export const TimelineCover = memo(function TimelineCover({
   return (
     <View style={[styles.cover, { height, paddingTop: insets.top }]}>
       {hero?.cover ? (
-        <Picture uri={hero.cover} style={styles.picture} />
+        <>
+          <Picture uri={hero.cover} style={styles.picture} />
+          <Gradient colors={['rgba(0,0,0,0)', 'rgba(0,0,0,0.55)']} style={styles.veil} />
+        </>
       ) : (
         <Image accessible={false} source={BUILT_IN} resizeMode="cover" style={styles.picture} />
       )}
@@ -169,10 +174,10 @@ function Place({ city, name }: { city?: string; name?: string }) {
   const weather = useWeather(city);
   return (
     <View style={styles.place}>
-      <Text numberOfLines={1} size={13} weight="semibold" style={styles.onPicture}>
+      <Text numberOfLines={1} size={13} weight="semibold" style={ON_PICTURE}>
         {city || name || ''}
       </Text>
-      <Text numberOfLines={1} size={10} style={styles.onPicture}>
+      <Text numberOfLines={1} size={10} style={ON_PICTURE}>
         {weather || 'Local weather'}
       </Text>
     </View>
@@ -230,6 +235,8 @@ const styles = StyleSheet.create({
   // The white words stand on this until the picture has come.
   cover: { justifyContent: 'space-between', zIndex: 1, backgroundColor: '#3F6B79' },
   picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
+  // Somebody's own picture may be as white as the words on it.
+  veil: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 120 },
   // The room above the search is the floating wordmark's.
   top: { paddingTop: 36, paddingHorizontal: 16, gap: 8 },
   search: {
@@ -267,12 +274,6 @@ const styles = StyleSheet.create({
     borderRightColor: 'transparent',
   },
   place: { flex: 1, alignItems: 'flex-start' },
-  onPicture: {
-    color: '#FFFFFF',
-    textShadowColor: 'rgba(0,0,0,0.45)',
-    textShadowOffset: { width: 0, height: 1 },
-    textShadowRadius: 4,
-  },
   tab: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
   // A hold replaces the star under the finger, and a browser never ends a touch whose target has gone.
   touchedWhole: { pointerEvents: 'box-only' },

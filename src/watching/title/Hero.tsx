@@ -1,5 +1,6 @@
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { dotted } from '@/core/dotted';
+import { ON_PICTURE } from '@/design/onPicture';
 import { Text } from '@/design/Text';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { Poster } from '../Poster';
@@ -57,7 +58,8 @@ const styles = StyleSheet.create({
   foot: { flexDirection: 'row', alignItems: 'flex-end', gap: 16, padding: 20 },
   poster: { width: 104, height: 156, borderRadius: 16 },
   texts: { flex: 1, gap: 4 },
-  white: { color: '#FFFFFF', textAlign: 'left' },
+  // A long name climbs above the veils.
+  white: { ...ON_PICTURE, textAlign: 'left' },
   facts: { opacity: 0.85 },
   genres: { opacity: 0.7 },
 });
