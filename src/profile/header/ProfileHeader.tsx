@@ -25,7 +25,8 @@ import { OWN_BAR_REACH, ProfileBar, type ProfileBarProps } from './ProfileBar';
 
 const BUILT_IN_COVER = require('../../../assets/cover.jpg');
 const AVATAR = 88;
-const BUBBLE_WIDTH = 150;
+const BUBBLE_WIDTH = { least: 130, most: 150 };
+const BESIDE_BUBBLE = 8;
 const CROWN_WIDTH = 49;
 /** "In Inner Circles" in text of scale 1, once it has shrunk as far as a label may. */
 const LONGEST_LABEL = 60;
@@ -133,10 +134,11 @@ function Status({ profile: { asleep, statusText, isOwn }, onPress }: PieceProps)
   const measure = useMeasure();
   const fill = useZuiTheme().token('bg2');
   const text = asleep ? 'snoring…' : statusText;
-  const beside = (useWindowDimensions().width - BUBBLE_WIDTH) / 2;
+  const besideBar = useWindowDimensions().width - 2 * (OWN_BAR_REACH.inward + BESIDE_BUBBLE);
+  const isBelowBar = isOwn && besideBar < BUBBLE_WIDTH.least;
+  const maxWidth = isOwn && !isBelowBar ? Math.min(besideBar, BUBBLE_WIDTH.most) : BUBBLE_WIDTH.most;
   // Where the bubble has no room beside the bar, it begins below it.
-  const paddingTop =
-    isOwn && beside < OWN_BAR_REACH.inward ? Math.max(0, OWN_BAR_REACH.down + 2 - measure('paddingTop2')) : 0;
+  const paddingTop = isBelowBar ? Math.max(0, OWN_BAR_REACH.down + 2 - measure('paddingTop2')) : 0;
   return (
     <View style={[styles.statusRoom, { paddingTop }]}>
       {!!text && (
@@ -146,7 +148,7 @@ function Status({ profile: { asleep, statusText, isOwn }, onPress }: PieceProps)
           hint={text}
           disabled={!isOwn}
           onPress={onPress}
-          style={[styles.bubble, { backgroundColor: fill }]}
+          style={[styles.bubble, { maxWidth, backgroundColor: fill }]}
         >
           <View style={[styles.tail, { backgroundColor: fill }]} />
           <Text size={12} tone="fg" numberOfLines={2} style={styles.centered}>
@@ -231,7 +233,6 @@ const styles = StyleSheet.create({
   centered: { textAlign: 'center' },
   statusRoom: { minHeight: 62, justifyContent: 'flex-end', paddingBottom: 10 },
   bubble: {
-    maxWidth: BUBBLE_WIDTH,
     paddingHorizontal: 12,
     paddingVertical: 6,
     borderRadius: 14,
