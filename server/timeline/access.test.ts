@@ -302,7 +302,8 @@ test('a post counts those viewers for whom it is', async () => {
     ['inner_circle', 1, 1],
     ['lock', 1, 1],
     ['girls_only', 1, 1],
-    ['everyone', 2, 1],
+    // How many friends its author has is nobody's business there.
+    ['everyone', 2, 0],
   ];
   for (const [audience, seen, of] of cases) {
     const author = await someone();

@@ -101,7 +101,8 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
         ELSE (SELECT count(*) FROM seen CROSS JOIN friendship
             ON friendship.userId = post.authorId AND friendId = seen.userId
           WHERE postId = post.id AND ${IS_FOR_FRIEND}) END AS seen,
-      CASE WHEN post.audience IN ('friends', 'everyone') THEN (SELECT count(*) FROM friendship WHERE userId = post.authorId)
+      CASE WHEN ${IS_PUBLIC} THEN 0
+        WHEN post.audience = 'friends' THEN (SELECT count(*) FROM friendship WHERE userId = post.authorId)
         ELSE (SELECT count(*) FROM friendship WHERE userId = post.authorId AND ${IS_FOR_FRIEND}) END AS audience,
       (SELECT count(*) FROM post AS part WHERE ${isPartShown(viewer)}) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
