@@ -66,6 +66,7 @@ test('sign-ups are refused in whole sentences', async () => {
       confirmed,
       'Use 3–24 lowercase letters, numbers, or _.',
     ],
+    [{ email: 'b@example', username: 'fine_name' }, confirmed, 'That is not an email address.'],
     [{ email: 'b@example.com', username: 'fine_name' }, {}, 'Please confirm your age first.'],
     [
       { email: 'b@example.com', username: 'fine_name' },
@@ -152,6 +153,11 @@ test('an unverified account gets a session and a code', async () => {
   expect((await call('GET /api/mobile/bootstrap')).status).toBe(403);
   await call('POST /api/auth/email-otp/verify-email', { email: 'not_yet@demo.example', otp: lastSecret() });
   expect((await call('GET /api/mobile/bootstrap')).status).toBe(200);
+});
+
+test('who asks for a new password by their username hears what is missing', async () => {
+  const asked = await server.client()('POST /api/auth/request-password-reset', { email: 'salma_r' });
+  expect(asked.body.error).toBe('That is not an email address.');
 });
 
 test('a code by mail signs in, also in Arabic digits, and tells nobody who has an account', async () => {

@@ -32,6 +32,8 @@ const SENTENCES: Record<string, string> = {
   USERNAME_TOO_SHORT: 'That username is too short.',
   USERNAME_TOO_LONG: 'That username is too long.',
   INVALID_EMAIL: 'That is not an email address.',
+  // Of all that people type, only an address has a form.
+  VALIDATION_ERROR: 'That is not an email address.',
   PASSWORD_TOO_SHORT: 'Use at least 8 characters for your password.',
   PASSWORD_TOO_LONG: 'That password is too long.',
   USERNAME_IS_ALREADY_TAKEN: 'That username is taken. Please choose another.',
