@@ -72,7 +72,8 @@ export const note = (store: Store, { userId, action, key, content }: Attempt, an
 
 /**
  * Phones send a request again after a lost answer. `work` runs in a transaction, once for each key; whoever asks
- * again, even at the same moment, gets its first answer (kept as JSON). Work that fails has not used up its key.
+ * again, even at the same moment, gets its first answer. That is kept as JSON for good: no place for words that are to
+ * vanish. Work that fails has not used up its key.
  *
  * Whoever changed something before sending it again means the same thing, not a second one: `work` then runs with
  * its earlier answer, to bring what it made up to date.
