@@ -626,7 +626,8 @@ test('an edit of a message that another device has unsent gives its words back',
   const data = { action: 'unsend', messageId: thread.messages[0].id };
   await expect(await noura.request.post(path, { data })).toBeOK();
   await button(noura, 'Send').click();
-  await expect(noura.getByText('This message can no longer be edited.')).toBeVisible();
+  // The words stand among the unsent ones for a moment, with the same reason, before they are back in the field.
+  await expect(noura.getByText('This message can no longer be edited.')).toHaveCount(1);
   await expect(field(noura)).toHaveValue('At seven, by the sea');
   await button(noura, 'Send').click();
   await expect(row(noura, 'At seven, by the sea')).toHaveCount(1);
