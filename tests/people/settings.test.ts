@@ -1,4 +1,4 @@
-import { button, expect, glimpse, type Page, signOut, test } from '../app';
+import { boxOf, button, expect, glimpse, type Page, signOut, test } from '../app';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
@@ -135,6 +135,35 @@ test('what was typed and saved here does not undo what another device has change
   // What it had here before is new again.
   await field(page, 'Display name').fill('Noura');
   await expect.poll(async () => (await stored()).displayName).toBe('Noura');
+});
+
+test('what the server answers late moves nothing under the finger', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings');
+  for (const [section, late, target] of [
+    ['Notifications and sounds', '**/android-push', page.getByRole('switch', { name: 'Sound effects' })],
+    ['Email and password', '**/friendship-history', button(page, 'Activity history')],
+  ] as const) {
+    let answer = () => {};
+    const held = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    await page.route(late, (call) => held.then(() => call.continue()));
+    const asked = page.waitForRequest(late);
+    const answered = page.waitForResponse(late);
+    await button(page, section).click();
+    await asked;
+    const early = boxOf(target);
+    await page.waitForTimeout(300);
+    answer();
+    await (await answered).finished();
+    const first = await early;
+    await expect(target).toBeEnabled();
+    await page.waitForTimeout(300);
+    expect((await boxOf(target)).y, section).toBe(first.y);
+    await button(page, 'Back').click();
+    await expect(button(page, section)).toBeVisible();
+  }
 });
 
 test('a photo, two teams and a favourite are chosen and kept', async ({ server, openAs }) => {
