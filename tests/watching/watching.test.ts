@@ -56,6 +56,14 @@ test('a show is found, watched to its end, and counted alike everywhere', async 
   await button(page, 'Done').click();
   await expect(button(page, /^Season 1.*4\/4/)).toBeVisible();
   await expect(button(page, 'Completed')).toBeVisible();
+  await button(page, 'Mark season unwatched').click();
+  // The page scrolls up to it, which closes a menu that has opened meanwhile.
+  await expect(async () => {
+    await button(page, 'Watching').click();
+    await page.getByRole('menuitem', { name: 'Completed' }).click({ timeout: 3000 });
+  }).toPass();
+  const marked = page.getByRole('button', { name: show.episodes[0].name, pressed: true });
+  await expect(marked).toBeVisible();
   await back(page);
   await tab(page, 'Up to date').click();
   await expect(card).toContainText('All caught up');

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRemote } from '@/core/data/remote';
 import { Icon } from '@/design/controls/Icon';
@@ -23,16 +23,30 @@ export interface EpisodesProps {
   showName: string;
   season: number;
   complete: boolean;
+  watchedCount: number;
   busy: boolean;
   change: ChangeTitle;
 }
 
 /** The inside of an open season. */
-export function Episodes({ endpoint, showName, season, complete, busy, change }: EpisodesProps) {
+export function Episodes({
+  endpoint,
+  showName,
+  season,
+  complete,
+  watchedCount,
+  busy,
+  change,
+}: EpisodesProps) {
   const path = seasonPath(endpoint, season);
-  const { data, error, loading, reload } = useRemote<SeasonEpisodes>(path);
+  const { data, error, loading, reload, refresh } = useRemote<SeasonEpisodes>(path);
   const [selectedId, setSelectedId] = useState<TitleId | null>(null);
   const selected = data?.episodes.find(({ episodeId }) => episodeId === selectedId);
+  const marks = data?.episodes.filter(({ watched }) => watched).length;
+  // "Completed", chosen above, marks them all.
+  useEffect(() => {
+    if (marks !== undefined && marks !== watchedCount) void refresh();
+  }, [marks, watchedCount, refresh]);
   // Whatever became of the action, the list shows what the server has.
   const send = (body: TitleAction) => change(body).then(reload);
   return (

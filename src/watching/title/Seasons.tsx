@@ -8,7 +8,7 @@ import { Tap } from '@/platform/touch/tap';
 import { Episodes, type EpisodesProps } from './Episodes';
 import type { TitleSeason } from './titleDocument';
 
-export interface SeasonsProps extends Omit<EpisodesProps, 'season' | 'complete'> {
+export interface SeasonsProps extends Omit<EpisodesProps, 'season' | 'complete' | 'watchedCount'> {
   seasons: TitleSeason[];
   autoMark: boolean;
 }
@@ -42,7 +42,7 @@ export function Seasons({ seasons, autoMark, ...show }: SeasonsProps) {
               open={open}
               onPress={() => setOpened(open ? null : number)}
             />
-            {open && <Episodes {...show} season={number} complete={complete} />}
+            {open && <Episodes {...show} season={number} complete={complete} watchedCount={watchedCount} />}
           </View>
         );
       })}
