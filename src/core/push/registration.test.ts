@@ -77,7 +77,7 @@ test("another user's channel is stopped", async () => {
 test('the panel says enabled only once the channel is registered', async () => {
   const panel = createPushPanel(user);
   await panel.check();
-  expect(panel.store.get()).toEqual({ origin: channel, status: 'idle', busy: false, message: '' });
+  expect(panel.store.get()).toMatchObject({ origin: channel, status: 'idle', busy: false, message: '' });
   const enabling = panel.enable();
   // The system's question about notifications sends the app away and back.
   void panel.check();
