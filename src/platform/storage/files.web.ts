@@ -62,13 +62,6 @@ const exists = (uri: string) => ifAllowed(() => localStorage.getItem(MARK + uri)
 const mark = (uri: string) => localStorage.setItem(MARK + uri, '1');
 const unmark = (uri: string) => ifAllowed(() => localStorage.removeItem(MARK + uri), undefined);
 
-/** The other tabs hear of an entry only when its text changes. */
-const tellOthers = (uri: string) =>
-  ifAllowed(() => {
-    const held = localStorage.getItem(MARK + uri);
-    if (held) localStorage.setItem(MARK + uri, held === '1' ? '2' : '1');
-  }, undefined);
-
 function inside(folder: string): string[] {
   const start = MARK + folder;
   return ifAllowed(() => Object.keys(localStorage), [])
@@ -100,7 +93,6 @@ async function marked(uris: readonly string[], write: () => Promise<unknown>): P
   try {
     added.forEach(mark);
     await write();
-    uris.forEach(tellOthers);
   } catch (error) {
     // On a full disk the older contents are still there.
     for (const uri of added) {

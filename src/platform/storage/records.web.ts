@@ -1,8 +1,14 @@
 import type { FileStore } from './fileStore';
 import { files } from './files';
+import { MARK } from './files.web';
 
 /** One write is whole or absent here. */
-export const writeRecord: FileStore['write'] = (...written) => files.write(...written);
+export const writeRecord: FileStore['write'] = async (file, ...content) => {
+  await files.write(file, ...content);
+  // The other tabs hear of a file's entry only when its text changes.
+  const entry = globalThis.localStorage?.getItem(MARK + file);
+  if (entry) localStorage.setItem(MARK + file, entry === '1' ? '2' : '1');
+};
 
 /** The records of a folder. What older versions have left beside them was written anew long ago. */
 export async function recordsIn(folder: string): Promise<string[]> {
