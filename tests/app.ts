@@ -119,6 +119,22 @@ export const steadyHand = (context: BrowserContext) =>
     );
   });
 
+/**
+ * A page that has nothing else to do fetches and runs the screens that may open next, which would be a seventh of all
+ * that the tests cost. So here it never has, until a test lets it `rest`.
+ */
+const neverRest = () => {
+  const { requestIdleCallback } = window;
+  const waiting: IdleRequestCallback[] = [];
+  const rest = () => {
+    Object.assign(window, { requestIdleCallback });
+    for (const work of waiting) requestIdleCallback(work);
+  };
+  Object.assign(window, { rest, requestIdleCallback: (work: IdleRequestCallback) => waiting.push(work) });
+};
+
+export const rest = (page: Page) => page.evaluate('rest()');
+
 export const button = (within: Pick<Page, 'getByRole'>, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true });
 
@@ -196,6 +212,7 @@ function hearErrors(context: BrowserContext, errors: string[]) {
 async function prepare(context: BrowserContext, errors: string[]) {
   hearErrors(context, errors);
   await steadyHand(context);
+  await context.addInitScript(neverRest);
   await sendLate(context);
 }
 

@@ -4,14 +4,8 @@ import { holdCreate } from '../poofs/poofs';
 /** Bytes on the wire. dist/web.first.txt lists the modules of the first script, each with who imports it. */
 const BUDGET = 630_000;
 
-/** They are fetched when the page has nothing else to do. */
-const withoutNextScreens = () => {
-  window.requestIdleCallback = () => 0;
-};
-
 test('the scripts and fonts of the first page stay within their budget', async ({ server, openAs, page }) => {
   await server.demo();
-  await page.addInitScript(withoutNextScreens);
   await openAs('noura_k', '/', { locale: 'en' });
   await page
     .getByLabel(/^React or reply/)
@@ -67,7 +61,6 @@ test('code that cannot be fetched is told as a lost connection', async ({
 }) => {
   expectedErrors.push('ERR_INTERNET_DISCONNECTED');
   await server.people({ username: 'noura' });
-  await page.addInitScript(withoutNextScreens);
   await openAs('noura');
   await page.getByRole('tab', { name: 'Inbox' }).click();
   await expect(page.getByText("You're all caught up.")).toBeVisible();
@@ -78,7 +71,6 @@ test('code that cannot be fetched is told as a lost connection', async ({
 
 test('a screen whose code takes its time says so, and leads back', async ({ server, openAs, page }) => {
   await server.people({ username: 'noura' });
-  await page.addInitScript(withoutNextScreens);
   await openAs('noura');
   await expect(page.getByText('No moments here yet.')).toBeVisible();
   await page.route('**/*.js', () => {});

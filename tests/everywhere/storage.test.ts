@@ -1,5 +1,5 @@
 // The app goes on whatever has become of the browser's storage, and of the scripts that a page has not fetched yet.
-import { button, expect, goTo, keptFiles, type Page, test } from '../app';
+import { button, expect, goTo, keptFiles, type Page, rest, test } from '../app';
 import type { Server } from '../server';
 import { caption, compose, demoPhoto, pickFiles } from '../sharing/composer';
 import { SCREENS } from './screens';
@@ -133,16 +133,6 @@ test('a screen that could not be fetched opens as soon as it can be', async ({
 }) => {
   expectedErrors.push('Failed to load resource');
   await server.people({ username: 'noura' });
-  // So that no screen is fetched ahead, until the test says so.
-  await page.addInitScript(() => {
-    const { requestIdleCallback } = window;
-    const waiting: (() => void)[] = [];
-    const goOn = () => {
-      Object.assign(window, { requestIdleCallback });
-      for (const work of waiting) work();
-    };
-    Object.assign(window, { goOn, requestIdleCallback: (work: () => void) => waiting.push(work) });
-  });
   await openAs('noura');
   await expect(page.getByRole('tab', { name: 'Inbox' })).toBeVisible();
   await page.evaluate(() => Object.assign(window, { isSame: true }));
@@ -162,7 +152,7 @@ test('a screen that could not be fetched opens as soon as it can be', async ({
   expect(await page.evaluate('isSame')).toBe(true);
 
   const missing = await updateTwice(page, server);
-  await page.evaluate('goOn()');
+  await rest(page);
   await expect.poll(missing).toBeGreaterThan(5);
   expect(await page.evaluate('isSame')).toBe(true);
   await goTo(page, '/support');

@@ -1,5 +1,5 @@
 import { createHmac } from 'node:crypto';
-import { expect, logIn, PASSWORD, signIn, signOut, test } from '../app';
+import { expect, logIn, PASSWORD, rest, signIn, signOut, test } from '../app';
 
 const REFUSED = 'Failed to load resource';
 const OFFLINE = 'net::ERR';
@@ -140,7 +140,8 @@ test('signing out without a connection holds, and leaves no signed-in screen to 
   await page.goto('/friends');
   await page.goto('/settings');
   await expect(page.getByRole('button', { name: 'Sign out' })).toBeVisible();
-  // The page fetches the screen to which a sign-out leads once it has nothing else to do.
+  // Among the screens that may come next is the one to which a sign-out leads.
+  await rest(page);
   await expect.poll(scripts).toEqual(expect.arrayContaining(ofSignIn));
   await context.setOffline(true);
   await signOut(page);

@@ -1,7 +1,18 @@
 import type { Request } from '@playwright/test';
 import sharp from 'sharp';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
-import { button, expect, glimpse, keptFiles, loseAnswer, onNextSend, type Page, signOut, test } from '../app';
+import {
+  button,
+  expect,
+  glimpse,
+  keptFiles,
+  loseAnswer,
+  onNextSend,
+  type Page,
+  rest,
+  signOut,
+  test,
+} from '../app';
 import { holdCreate, openCamera, takePhoto } from '../poofs/poofs';
 import {
   addPart,
@@ -226,6 +237,7 @@ test('the first composer opens without a connection, and its post goes out once 
   );
   await page.goto('/');
   await (await terms).finished();
+  await rest(page);
   await button(page, 'Create a post').click();
   await ofComposer;
   for (const script of scripts) await (await script.response())?.finished();
