@@ -1,6 +1,9 @@
 /** Addresses of files in the browser begin with this; no view can load them as they are. */
 export const KEPT_FILE = 'zemb-file:';
 
+/** Begins the names under which the browser's tabs tell each other which files there are. */
+export const MARK = 'zemb-file-index:';
+
 /**
  * Files of the app, named by addresses that stay the same over restarts. Folders end in "/". Whatever writes a file
  * makes its folder, and leaves what was there before when it fails. Asking about files never throws.

@@ -1,9 +1,8 @@
 import { addressOf, blobAt, dropAddress } from './blobs.web';
-import { type FileStore, KEPT_FILE } from './fileStore';
+import { type FileStore, KEPT_FILE, MARK } from './fileStore';
 
 // Contents lie in IndexedDB. What exists is written down in localStorage as well, one entry for each file,
 // because the app asks that at once, from the first moment on and in every tab.
-export const MARK = 'zemb-file-index:';
 
 let opened: Promise<IDBDatabase> | undefined;
 

@@ -1,4 +1,4 @@
-import { MARK } from './files.web';
+import { MARK } from './fileStore';
 
 function onStored(matters: (key: string) => boolean, listener: () => void): () => void {
   const hear = ({ key }: StorageEvent) => {

@@ -1,6 +1,5 @@
-import type { FileStore } from './fileStore';
+import { type FileStore, MARK } from './fileStore';
 import { files } from './files';
-import { MARK } from './files.web';
 
 /** One write is whole or absent here. */
 export const writeRecord: FileStore['write'] = async (file, ...content) => {
