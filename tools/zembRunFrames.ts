@@ -101,7 +101,7 @@ function figures(): void {
       ],
       68,
     );
-    show([...both(art.hoverSprite), art.CROWN_ITEM, art.STAR_ITEM, art.LIFE_ICONS.classic], 84);
+    show([...both(art.hoverSprite), art.CROWN_ITEM, art.STAR_ITEM, art.LIFE_ICON], 84);
     drawText(sink, '0123456789+-:', 4, 90, 0xffffff);
     drawText(sink, 'BCDEILMNORTWXZ', 60, 90, 0xffffff);
     drawText(sink, 'ZEMB COIN WORLD TIME', 4, 98, 0xffffff);

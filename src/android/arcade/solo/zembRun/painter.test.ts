@@ -27,6 +27,11 @@ test('the score bar shows no more than it has room for', () => {
   expect(painted({ ...start, timeLeft: 59.9 })).not.toEqual(painted({ ...start, timeLeft: 60 }));
 });
 
+test('the lives look alike in both skins', () => {
+  const lives = (skin: 'classic' | 'zemb') => painted(start, 0, skin).filter(([x, y]) => x >= 221 && y < 18);
+  expect(lives('zemb')).toEqual(lives('classic'));
+});
+
 test('every view of every stage is whole, in both skins, and costs a bounded number of rectangles', () => {
   for (const { level, cols } of JUMP_RUN_STAGES)
     for (const skin of ['classic', 'zemb'] as const)

@@ -5,7 +5,7 @@ import { tileAt } from './collision';
 import { type JumpRunSkin, worldColors } from './palette';
 import { drawText } from './pixelFont';
 import { BLACK, type Sink, WHITE } from './sink';
-import { drawSprite, LIFE_ICONS } from './sprites';
+import { drawSprite, LIFE_ICON } from './sprites';
 import { lanternOf, TILE_PX, VIEW_COLS, VIEW_ROWS } from './stages';
 import type { JumpRunState } from './state';
 import { drawTiles, isWall } from './tiles';
@@ -50,7 +50,7 @@ function lantern(sink: Sink, { level, checkpointLit: lit }: JumpRunState, time: 
 
 const digits = (value: number, length: number) => String(value).padStart(length, '0');
 
-function scoreBar(sink: Sink, state: JumpRunState, skin: JumpRunSkin): void {
+function scoreBar(sink: Sink, state: JumpRunState): void {
   const score = Math.floor(Math.min(MAX_SCORE, Math.max(0, state.score)));
   sink(0, 0, VIEW_W, 18, BLACK, 0.45);
   drawText(sink, 'ZEMB', 8, 3, CAPTION);
@@ -64,7 +64,7 @@ function scoreBar(sink: Sink, state: JumpRunState, skin: JumpRunSkin): void {
   drawText(sink, 'TIME', 176, 3, CAPTION);
   drawText(sink, digits(Math.ceil(state.timeLeft), 3), 176, 10, state.timeLeft < 60 ? 0xff6a6a : WHITE);
   for (let i = 0; i < Math.min(MAX_LIFE_ICONS, state.lives); i += 1)
-    drawSprite(sink, LIFE_ICONS[skin], 221 + 7 * i + 8, 15);
+    drawSprite(sink, LIFE_ICON, 221 + 7 * i + 8, 15);
 }
 
 /** `time` is in seconds and only drives the animation. */
@@ -83,6 +83,6 @@ export function paintJumpRun(
   flag(world, state, time);
   lantern(world, state, time);
   actors(world, state, colors, skin, time);
-  scoreBar(sink, state, skin);
+  scoreBar(sink, state);
   if (scanlines) for (let y = 0; y < VIEW_H; y += 2) sink(0, y, VIEW_W, 1, BLACK, 0.16);
 }

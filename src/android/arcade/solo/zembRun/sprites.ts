@@ -163,19 +163,16 @@ const SUPER_HEROES = heroes(STRETCHED_BODY);
 export const heroSprite = (pose: HeroPose, isSuper: boolean, skin: JumpRunSkin): Sprite =>
   (isSuper ? SUPER_HEROES : SMALL_HEROES)[skin][pose];
 
-/** The hero's head: hood, visor, eye and scarf. */
-export const LIFE_ICONS = inSkins((skin) =>
-  sprite(
-    art(`
-      .wwww.
-      wfffff
-      wffeef
-      wwffff
-      rrrrrr
-      rr....
-    `),
-    HERO_COLORS[skin],
-  ),
+/** The hero's head, the same in both skins: hood, visor and eye. */
+export const LIFE_ICON = sprite(
+  art(`
+    .wwww.
+    wfffff
+    wffeeo
+    wffffo
+    .wwww.
+  `),
+  HERO_COLORS.classic,
 );
 
 // The enemies. Their two frames differ in the feet or the wings.
