@@ -75,7 +75,7 @@ it('takes the first name and picture that are there, and no unreadable time', ()
   expect(made.avatar).toMatch(/\/o\.jpg$/);
   const moment = { kind: 'friendship_started', friendDisplayName: ' ', friendName: 'Noor' };
   expect(accountActivityTitle(row(moment), false)).toEqual(['Friends with ', 'Noor']);
-  expect(accountActivityTitle(row({ ...moment, friendName: '' }), true)).toEqual(['صداقة جديدة مع ', 'صديق']);
+  expect(accountActivityTitle(row({ ...moment, friendName: '' }), true)).toEqual(['صار صديقًا لـ', 'صديق']);
 });
 
 it('tells what a post is about', () => {

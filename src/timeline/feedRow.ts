@@ -142,7 +142,7 @@ export function accountActivityTitle(
   switch (row.kind) {
     case 'friendship_started':
       return arabic
-        ? ['صداقة جديدة مع ', row.friendName ?? 'صديق']
+        ? ['صار صديقًا لـ', row.friendName ?? 'صديق']
         : ['Friends with ', row.friendName ?? 'a friend'];
     case 'staff_joined':
       return arabic ? ['انضم إلى ', 'فريق زمب'] : ['Joined the ', 'Zemb team'];

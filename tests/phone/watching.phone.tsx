@@ -25,7 +25,7 @@ test('the desk marks an episode for an Arabic reader', async () => {
   await see('كمّل مشاهدة');
   await see('House of Kites');
   const before = await episodesWatched();
-  await press('شفته');
+  await press('تحديد كمُشاهد');
   expect(await episodesWatched()).toBe(before + 1);
 });
 

@@ -92,7 +92,7 @@ export const CHALLENGES: readonly Challenge[] = [
   {
     id: 'win_1',
     title: ['Victory Lap', 'جولة الفوز'],
-    detail: ['Win 1 online match today', 'فز بمباراة أونلاين اليوم'],
+    detail: ['Win 1 online match today', 'فوز في مباراة أونلاين اليوم'],
     of: 'wins',
     target: 1,
     reward: 150,
@@ -223,11 +223,11 @@ export function medals(progress: ArcadeProgress): Medal[] {
     medal('veteran', ['Veteran', 'مخضرم'], ['Play 25 Arcade games', 'العب ٢٥ لعبة في الأركيد'], played, 25),
     medal('first_win', ['First Victory', 'أول فوز'], ['Win your first match', 'فز بأول مباراة لك'], wins, 1),
     medal('serial', ['Serial Winner', 'سلسلة انتصارات'], ['Win 5 matches', 'فز بخمس مباريات'], wins, 5),
-    medal('champion', ['Champion', 'البطل'], ['Win 15 matches', 'فز بـ١٥ مباراة'], wins, 15),
+    medal('champion', ['Champion', 'البطل'], ['Win 15 matches', 'فز بخمسطعش مباراة'], wins, 15),
     medal(
       'streak',
       ['Hot Streak', 'حماس متواصل'],
-      ['Reach a 3-win streak', 'فز ثلاث مرات ورا بعض'],
+      ['Reach a 3-win streak', 'اوصل ثلاث انتصارات ورا بعض'],
       bestStreak,
       3,
     ),

@@ -6,7 +6,7 @@ const WRAPPED = 'watching/leaderboard/Wrapped';
 
 export const watching: readonly CopyLine[] = [
   ['Continue watching', 'كمّل مشاهدة', DESK],
-  ['Mark watched', 'شفته', DESK],
+  ['Mark watched', 'تحديد كمُشاهد', DESK],
   ['All', 'الكل', DISCOVER],
   ['Movies', 'أفلام', DISCOVER],
   ['Shows', 'مسلسلات', DISCOVER],

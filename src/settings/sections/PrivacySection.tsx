@@ -70,7 +70,7 @@ export function PrivacySection({ form, settings }: SectionProps) {
       <SettingsCard title={copy('Post sharing', 'مشاركة الزمبات')}>
         <SavedSwitch
           form={form}
-          label={copy('Allow friends to share my posts', 'السماح للأصحاب بمشاركة ثوتاتي')}
+          label={copy('Allow friends to share my posts', 'السماح للأصحاب بمشاركة زمباتي')}
           value={privacy.allowRezemb ?? true}
           command={(allow) => ({ action: 'allowRezemb', allow })}
         />

@@ -26,10 +26,7 @@ export const SHELL_TOUR_STEPS: readonly ShellTourStep[] = [
   {
     target: 'search',
     title: ['Search your timeline', 'ابحث في تايملاينك'],
-    body: [
-      'Find posts by words, people or kind of post.',
-      'دوّر على الثوتات بالكلمات أو الأشخاص أو نوع الثوت.',
-    ],
+    body: ['Find posts by words, people or kind of post.', 'لاقِ الثوتات بالكلمات أو الأشخاص أو نوع الثوت.'],
   },
   {
     target: 'post',
