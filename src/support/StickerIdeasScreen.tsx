@@ -10,7 +10,9 @@ import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
-import { type PickedMedia, pickMedia } from '@/media/pickMedia';
+import { pickMedia } from '@/media/pickMedia';
+import { useLatePhoto } from '@/media/useLatePhoto';
+import type { PhotoFile } from '@/platform/media/libraryTypes';
 import { Picture } from '@/platform/pictures/picture';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { SettingsCard } from '@/settings/form/rows';
@@ -18,19 +20,22 @@ import { FormPage } from './FormPage';
 import { LONGEST_CAPTION, STICKER_IDEAS, type StickerIdea, type StickerIdeaList } from './stickerIdeas';
 import { useTelling } from './useTelling';
 
+const PLACE = '/settings/sticker-ideas';
+
 /** A member suggests a picture as a sticker, and sees what became of the earlier ones. */
 export function StickerIdeasScreen() {
   const { copy } = useCopy();
   const list = useRemote<StickerIdeaList>(STICKER_IDEAS);
   const { busy, error, setError, tell } = useTelling(list);
   const tries = useTries();
-  const [picture, setPicture] = useState<PickedMedia | null>(null);
+  const [picture, setPicture] = useState<PhotoFile | null>(null);
+  useLatePhoto(PLACE, setPicture);
   const [caption, setCaption] = useState('');
 
   async function choose() {
     setError(null);
     try {
-      const [picked] = await pickMedia();
+      const [picked] = await pickMedia({ place: PLACE });
       if (picked) setPicture(picked);
     } catch (failure) {
       setError(failureMessage(failure));

@@ -56,6 +56,20 @@ test('a photo finds its way into the post although Android has ended the app beh
   await press('Discard');
 });
 
+test('a video finds its way there in the same way', async () => {
+  await openAs('maya_rose');
+  await go('/composer?kind=photo');
+  await press('Add a photo or video');
+  Object.assign(device, { endsBehind: true, library: ['server/demo/pictures/clips/voyage.mp4'] });
+  await press('Choose photos or a video');
+  await comeToFront(false);
+  await settle();
+  await start(await redirectSystemPath({ path: 'zemb:///', initial: true }));
+  await see('Video options');
+  await press('Close composer');
+  await press('Discard');
+});
+
 test('more photos than a post holds are cut to its limit', async () => {
   await openAs('maya_rose');
   seedComposer({ photos: await Promise.all(Array.from({ length: 12 }, newPhoto)) });

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { playChooserOpen } from '@/core/audio/sounds';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRemote } from '@/core/data/remote';
+import { useLatest } from '@/core/latest';
 import { COMPOSE_TERMS, TERMS_COPY } from '@/core/posting/composeTerms';
 import { useGoBack } from '@/core/shell/goBack';
 import { useOfferedAudience } from '../audience/useOfferedAudience';
@@ -48,7 +49,6 @@ export function useComposer(opening: Omit<Opening, 'seed'>) {
     playChooserOpen();
   }, []);
   useEffect(() => unsent.open(), [unsent]);
-  useEffect(() => void unsent.whenRestored().then(() => addLatePhotos(composer)), [composer, unsent]);
   useEffect(() => sender.open(), [sender]);
   useEffect(() => makeMediaReady(composer, unsent.keepQuietly), [composer, unsent]);
 
@@ -56,6 +56,10 @@ export function useComposer(opening: Omit<Opening, 'seed'>) {
   const { config, isAwaited } = useComposeConfig(composer, state.parts[state.index].kind);
   const terms: Terms = { config, isAwaited, flags: useFeatureFlags(), continues: composer.continues };
   useOfferedAudience(composer, terms);
+  const addLate = useLatest(() => addLatePhotos(composer, terms));
+  useEffect(() => {
+    if (!isAwaited) void unsent.whenRestored().then(addLate);
+  }, [isAwaited, unsent, addLate]);
 
   // Another app can hand over more photos than a post holds.
   const { key, photos } = state.parts[0];

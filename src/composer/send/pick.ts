@@ -17,30 +17,17 @@ export const offersVideo = (terms: Terms, { kind, photos, video }: PostDraft) =>
 const addressOf = ({ kind = '', continues }: Composer, place: number) =>
   `/composer?kind=${kind}${continues ? `&continues=${continues}` : ''}&part=${place}`;
 
-/** Adds the photos that came when the system had ended the app behind the camera or the picker. */
-export function addLatePhotos(composer: Composer): void {
-  for (const [place, { key }] of composer.store.get().parts.entries()) {
-    const late = takeLatePhotos(addressOf(composer, place));
-    if (late.length === 0) continue;
-    composer.change(key, ({ photos }) => ({ photos: [...photos, ...late] }));
-    composer.show(key);
-  }
-}
-
-/** Adds photos or a video to a part. A pick that fails leaves the part as it was. */
-export async function pick(composer: Composer, terms: Terms, part: PostDraft, camera: boolean) {
-  const { set, change } = composer;
-  const place = addressOf(
-    composer,
-    composer.store.get().parts.findIndex(({ key }) => key === part.key),
-  );
-  const room = photoRoom(terms, part);
-  if (room <= 0) return;
-
-  async function takeVideo({ uri, durationMs }: PickedMedia) {
+/** Adds photos or a video to a part. What fails leaves the part as it was. */
+async function add(
+  { set, change }: Composer,
+  terms: Terms,
+  key: string,
+  picking: PickedMedia[] | Promise<PickedMedia[]>,
+) {
+  async function addVideo({ uri, durationMs }: PickedMedia) {
     set({ preparing: 0 });
     try {
-      change(part.key, { video: await chosenClip(uri, durationMs, videoLimit(terms)) });
+      change(key, { video: await chosenClip(uri, durationMs, videoLimit(terms)) });
     } finally {
       set({ preparing: null });
     }
@@ -48,25 +35,42 @@ export async function pick(composer: Composer, terms: Terms, part: PostDraft, ca
 
   set({ error: '' });
   try {
-    const picked = camera
-      ? await takePhoto({ quality: QUALITY, asChosen: true, place })
-      : await pickMedia({
-          limit: room,
-          quality: QUALITY,
-          videos: offersVideo(terms, part),
-          asChosen: true,
-          place,
-        });
+    const picked = await picking;
     if (picked.some(({ type }) => type === 'video')) {
       if (picked.length > 1) throw new Error('Pick one video on its own, or photos only.');
-      await takeVideo(picked[0]);
+      await addVideo(picked[0]);
     } else if (picked.length > 0) {
       const added = picked.map(({ type: _, durationMs: __, ...photo }) => photo);
-      change(part.key, ({ photos }) => ({ photos: [...photos, ...added].slice(0, photoLimit(terms)) }));
+      change(key, ({ photos }) => ({ photos: [...photos, ...added].slice(0, photoLimit(terms)) }));
     }
   } catch (failure) {
     set({ error: failureMessage(failure, NOT_OPENED) });
   }
+}
+
+/** Adds what came when the system had ended the app behind the camera or the picker. */
+export function addLatePhotos(composer: Composer, terms: Terms): void {
+  for (const [place, { key }] of composer.store.get().parts.entries()) {
+    const late = takeLatePhotos(addressOf(composer, place));
+    if (late.length === 0) continue;
+    composer.show(key);
+    void add(composer, terms, key, late);
+  }
+}
+
+/** Opens the camera or the library for a part. */
+export async function pick(composer: Composer, terms: Terms, part: PostDraft, camera: boolean) {
+  const place = addressOf(
+    composer,
+    composer.store.get().parts.findIndex(({ key }) => key === part.key),
+  );
+  const limit = photoRoom(terms, part);
+  if (limit <= 0) return;
+  const options = { quality: QUALITY, asChosen: true, place };
+  const picking = camera
+    ? takePhoto(options)
+    : pickMedia({ ...options, limit, videos: offersVideo(terms, part) });
+  await add(composer, terms, part.key, picking);
 }
 
 /**

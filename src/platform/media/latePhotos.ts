@@ -2,7 +2,8 @@ import { File } from 'expo-file-system';
 import { NativeModules } from 'react-native';
 import { files } from '../storage/files';
 import { randomUuid } from '../system/random';
-import type { PhotoFile } from './libraryTypes';
+import type { PickedMedia } from './libraryTypes';
+import { videoLength } from './video';
 
 /** There while the camera or the picker is open. */
 const NOTE = `${files.cache}awaited-photos.json`;
@@ -17,7 +18,7 @@ interface Note {
   others: string[];
 }
 
-let late: { place: string; photos: PhotoFile[] } | undefined;
+let late: { place: string; media: PickedMedia[] } | undefined;
 
 /**
  * Opens the camera or the picker for a place in the app, told by its address. The system may end the app behind them;
@@ -35,23 +36,25 @@ export async function awaitingPhotos<Answer>(place: string | undefined, open: ()
 }
 
 /** The library itself hands on nothing that comes before its code runs. Ours keeps what was chosen. */
-async function chosen(): Promise<PhotoFile[]> {
+async function chosen(): Promise<PickedMedia[]> {
   const found: { uri: string; mimeType: string }[] = await NativeModules.ZembDevice.takeChoice();
-  const photos = found.filter(({ mimeType }) => mimeType.startsWith('image/'));
   return Promise.all(
-    photos.map(async ({ uri, mimeType }) => {
-      const copy = `${files.cache}${randomUuid()}.${mimeType.replace('image/', '')}`;
+    found.map(async ({ uri, mimeType }) => {
+      const [type, ending] = mimeType.split('/');
+      const copy = `${files.cache}${randomUuid()}.${ending}`;
       await files.copy(uri, copy);
-      return { uri: copy, mimeType };
+      const isVideo = type === 'video';
+      const durationMs = isVideo ? await videoLength(copy).catch(() => 0) : 0;
+      return { uri: copy, mimeType, type: isVideo ? 'video' : 'image', durationMs };
     }),
   );
 }
 
-const taken = (others: string[]): PhotoFile[] =>
+const taken = (others: string[]): PickedMedia[] =>
   files
     .list(CAMERA_FILES)
     .filter((uri) => !others.includes(uri) && (new File(uri).size ?? 0) > 0)
-    .map((uri) => ({ uri, mimeType: 'image/jpeg' }));
+    .map((uri) => ({ uri, mimeType: 'image/jpeg', type: 'image', durationMs: 0 }));
 
 /** For the start of the app: where the photos belong that came when the system had ended it. */
 export async function placeOfLatePhotos(): Promise<string | undefined> {
@@ -61,19 +64,19 @@ export async function placeOfLatePhotos(): Promise<string | undefined> {
   if (Date.now() - note.at > LONGEST_WAIT) return undefined;
   // Some cameras also name the file in their answer.
   const fromCamera = taken(note.others);
-  const photos = fromCamera.length > 0 ? fromCamera : await chosen();
-  late = { place: note.place, photos: photos.map((photo) => ({ ...photo, asChosen: true })) };
-  return photos.length > 0 ? note.place : undefined;
+  const media = fromCamera.length > 0 ? fromCamera : await chosen();
+  late = { place: note.place, media: media.map((each) => ({ ...each, asChosen: true })) };
+  return media.length > 0 ? note.place : undefined;
 }
 
-export const hasLatePhotos = (place: string): boolean => late?.place === place && late.photos.length > 0;
+export const hasLatePhotos = (place: string): boolean => late?.place === place && late.media.length > 0;
 
 /** Hands them out once. */
-export function takeLatePhotos(place: string): PhotoFile[] {
+export function takeLatePhotos(place: string): PickedMedia[] {
   if (late?.place !== place) return [];
-  const { photos } = late;
+  const { media } = late;
   late = undefined;
-  return photos;
+  return media;
 }
 
 /** They belong to whoever was signed in. */

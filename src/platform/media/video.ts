@@ -18,6 +18,12 @@ export async function compressVideo(
   return asUri(await Video.compress(uri, settings, onProgress));
 }
 
+/** In milliseconds. */
+export async function videoLength(uri: string): Promise<number> {
+  const { getVideoMetaData } = await import('react-native-compressor');
+  return 1000 * (await getVideoMetaData(uri)).duration;
+}
+
 export async function videoStill(uri: string): Promise<VideoStill> {
   const still = await getThumbnailAsync(uri, { quality: 0.85 });
   return { ...still, uri: asUri(still.uri) };

@@ -5,8 +5,8 @@ import { Action } from '@/design/controls/Action';
 import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
+import { useLatePhoto } from '@/media/useLatePhoto';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
-import { takeLatePhotos } from '@/platform/media/latePhotos';
 import { dropScratchFile } from '@/platform/storage/scratch';
 import { StatusBar } from '@/platform/views/statusBar';
 import { DEFAULT_BOOF_VIEW_SECONDS, POOF_PLACE } from '../boof';
@@ -31,11 +31,7 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
   const typing = useKeyboardShown();
   const editor = useRef<PoofEditorHandle>(null);
   const [photo, setPhoto] = useState<string | null>(null);
-  // It came when the system had ended the app behind its camera.
-  useEffect(() => {
-    const [late] = takeLatePhotos(POOF_PLACE);
-    if (late) setPhoto(late.uri);
-  }, []);
+  useLatePhoto(POOF_PLACE, ({ uri }) => setPhoto(uri));
   const [height, setHeight] = useState(0);
   // These two outlast a discarded photo; every other edit goes with its editor.
   const [viewSeconds, setViewSeconds] = useState(DEFAULT_BOOF_VIEW_SECONDS);

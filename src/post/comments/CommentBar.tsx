@@ -12,11 +12,14 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { pickMedia } from '@/media/pickMedia';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
+import { useLatePhoto } from '@/media/useLatePhoto';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import type { FeedRow } from '@/timeline/feedRow';
 import type { PostState } from '../usePost';
 import { type CommentDraft, canSend, type Draft, editorLabel, isMade } from './commentDraft';
+
+const OPTIONS = { quality: 0.7 };
 
 interface PartProps {
   draft: CommentDraft;
@@ -71,12 +74,19 @@ function Stickers({ draft, held: { pickerOpen, sticker } }: PartProps) {
   );
 }
 
-function PhotoButton({ draft, held: { photo }, onError }: PartProps & { onError(message: string): void }) {
+interface PhotoButtonProps extends PartProps {
+  postId: string;
+  onError(message: string): void;
+}
+
+function PhotoButton({ draft, held: { photo }, postId, onError }: PhotoButtonProps) {
   const { token } = useZuiTheme();
+  const place = `/post/${postId}`;
+  useLatePhoto(place, (late) => draft.attach({ photo: late }), OPTIONS);
 
   async function chooseCommentPhoto() {
     try {
-      const [picked] = await pickMedia({ quality: 0.7 });
+      const [picked] = await pickMedia({ ...OPTIONS, place });
       if (picked) draft.attach({ photo: picked });
     } catch (failure) {
       onError(failureMessage(failure, 'Could not open photos.'));
@@ -157,7 +167,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
           </Tap>
         )}
         {isNew && state.features?.comment_photos !== false && (
-          <PhotoButton draft={draft} held={held} onError={state.setError} />
+          <PhotoButton draft={draft} held={held} postId={row.id} onError={state.setError} />
         )}
         <Field
           ref={field}

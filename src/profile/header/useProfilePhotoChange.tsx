@@ -8,6 +8,8 @@ import { alert } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { pickMedia } from '@/media/pickMedia';
+import { useLatePhoto } from '@/media/useLatePhoto';
+import type { PhotoFile } from '@/platform/media/libraryTypes';
 import { Picture } from '@/platform/pictures/picture';
 import type { SettingsCommand } from '@/settings/accountSettings';
 import { PopUp, PopUpAnswers } from '../PopUp';
@@ -20,6 +22,9 @@ interface Pending extends UploadAsset {
   url?: string;
 }
 
+/** Leads back to the purpose if the system ends the app behind the picker. */
+const placeOf = (purpose: Purpose) => `/profile/me?photo=${purpose}`;
+
 /** Picks a new portrait or cover, shows it, and sends it once it is approved. The caller draws `preview`. */
 export function useProfilePhotoChange(onDone: () => void) {
   const { copy } = useCopy();
@@ -28,17 +33,17 @@ export function useProfilePhotoChange(onDone: () => void) {
   const fallback = copy('Could not update the photo.', 'تعذر تحديث الصورة.');
   const drop = () => setPending(null);
 
+  function show(purpose: Purpose, { uri, mimeType = 'image/jpeg', fileName }: PhotoFile) {
+    setPending({ purpose, uri, mimeType, fileName });
+    setError(null);
+  }
+  useLatePhoto(placeOf('avatar'), (photo) => show('avatar', photo));
+  useLatePhoto(placeOf('cover'), (photo) => show('cover', photo));
+
   async function choose(purpose: Purpose) {
     try {
-      const [photo] = await pickMedia({ square: purpose === 'avatar' });
-      if (!photo) return;
-      setPending({
-        purpose,
-        uri: photo.uri,
-        mimeType: photo.mimeType ?? 'image/jpeg',
-        fileName: photo.fileName,
-      });
-      setError(null);
+      const [photo] = await pickMedia({ square: purpose === 'avatar', place: placeOf(purpose) });
+      if (photo) show(purpose, photo);
     } catch (failure) {
       alert(failureMessage(failure, fallback));
     }

@@ -7,6 +7,8 @@ import { Action } from '@/design/controls/Action';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { useZuiTheme } from '@/design/theme';
 import { pickMedia } from '@/media/pickMedia';
+import { useLatePhoto } from '@/media/useLatePhoto';
+import type { PhotoFile } from '@/platform/media/libraryTypes';
 import { Tap } from '@/platform/touch/tap';
 import { type FavoriteKind, HOUSES } from '../accountSettings';
 import { ChoiceChip, ChoiceGroup, Wrapped } from '../form/Choices';
@@ -31,17 +33,26 @@ const GODMOTHER_STYLES = [
 
 const PHOTO_FAILED = 'Could not update the photo.';
 
+type Purpose = 'avatar' | 'cover';
+
+/** Leads back to the purpose if the system ends the app behind the picker. */
+const placeOf = (purpose: Purpose) => `/settings/profile?photo=${purpose}`;
+
 function PhotosCard({ form, settings: { profile } }: SectionProps) {
-  async function media(purpose: 'avatar' | 'cover') {
+  const use = (purpose: Purpose, { uri, mimeType = 'image/jpeg', fileName }: PhotoFile) =>
+    form.run(
+      async () =>
+        form.send({ action: purpose, url: await uploadImage({ uri, mimeType, fileName }, purpose) }),
+      // What was typed before may still be on its way when the photo has been chosen.
+      { fallback: PHOTO_FAILED, deed: purpose },
+    );
+  useLatePhoto(placeOf('avatar'), (photo) => use('avatar', photo));
+  useLatePhoto(placeOf('cover'), (photo) => use('cover', photo));
+
+  async function media(purpose: Purpose) {
     try {
-      const [photo] = await pickMedia();
-      if (!photo) return;
-      const asset = { uri: photo.uri, mimeType: photo.mimeType ?? 'image/jpeg', fileName: photo.fileName };
-      await form.run(
-        async () => form.send({ action: purpose, url: await uploadImage(asset, purpose) }),
-        // What was typed before may still be on its way when the photo has been chosen.
-        { fallback: PHOTO_FAILED, deed: purpose },
-      );
+      const [photo] = await pickMedia({ place: placeOf(purpose) });
+      if (photo) await use(purpose, photo);
     } catch (failure) {
       form.setStatus(failureMessage(failure, PHOTO_FAILED));
     }

@@ -168,8 +168,9 @@ const choose = async ({ quality = 1, selectionLimit = 0, allowsMultipleSelection
   const assets = device.library.slice(0, limit).map(async (path) => {
     const ending = path.split('.').at(-1)!;
     const uri = await newFile(ending, quality === 1 ? path : 'assets/cover.jpg');
-    const mimeType = `image/${ending.replace('jpg', 'jpeg')}`;
-    return { uri, mimeType, type: 'image', width: 800, height: 600, fileName: path.split('/').at(-1) };
+    const type = ending === 'mp4' ? 'video' : 'image';
+    const mimeType = `${type}/${ending.replace('jpg', 'jpeg')}`;
+    return { uri, mimeType, type, width: 800, height: 600, fileName: path.split('/').at(-1) };
   });
   const chosen = await Promise.all(assets);
   if (device.endsBehind) {
@@ -272,6 +273,7 @@ jest.doMock('react-native-view-shot', () => ({
 // Always a new file, never the one that was given.
 NativeModules.Compressor = nativeModule({
   compress: () => newFile('mp4', 'server/demo/pictures/clips/hum.m4a'),
+  getVideoMetaData: async () => ({ duration: 4 }),
 });
 NativeModules.InCallManager = nativeModule({
   start: () => {
