@@ -1,10 +1,14 @@
+import { leaveCovers } from '@/core/shell/covers';
 import { placeOfLatePhotos } from '@/platform/media/latePhotos';
 import { isShareLink, stageShare } from '@/platform/sharing/stageShare';
 
-/**
- * Sees the link that opened the phone's app, and every later one; a share from another app goes on to the share route.
- */
-export async function redirectSystemPath({ path, initial }: { path: string; initial: boolean }) {
+interface SystemLink {
+  path: string;
+  /** It has opened the app. */
+  initial: boolean;
+}
+
+async function targetOf({ path, initial }: SystemLink): Promise<string> {
   // A share that comes while the app is still starting leaves no link.
   if (!initial && !isShareLink(path)) return path;
   // Also when something else has opened the app: they then wait for their place.
@@ -13,4 +17,14 @@ export async function redirectSystemPath({ path, initial }: { path: string; init
   const query = Object.entries(params).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
   if (query.length > 0 || isShareLink(path)) return `/share?${query.join('&')}`;
   return late ?? path;
+}
+
+/**
+ * Sees the link that opened the phone's app, and every later one; a share from another app goes on to the share route.
+ */
+export async function redirectSystemPath(link: SystemLink): Promise<string> {
+  const target = await targetOf(link);
+  // A sheet that was left open would lie over it.
+  if (!link.initial) await leaveCovers();
+  return target;
 }

@@ -1,5 +1,6 @@
+import { redirectSystemPath } from '@/routes/+native-intent';
 import { tap } from './device/notifications';
-import { device, go, openAs, press, reopen, see, server, type, until } from './phone';
+import { device, go, openAs, press, reopen, see, server, settle, shown, start, type, until } from './phone';
 
 test('a person sets a status, looks at friends and answers a request in the inbox', async () => {
   await openAs('layla_n');
@@ -51,4 +52,27 @@ test('a notification comes through the channel, and a tap opens who it is from',
   await press('Refresh connection');
   await press('Turn off notifications');
   await until(() => device.notifications.length === 0 && !device.standing);
+});
+
+test.each([
+  ['/profile/me', 'Use photo'],
+  ['/settings/profile', 'Saved.'],
+])('a new portrait is not lost when Android ends the app behind the picker: %s', async (place, sign) => {
+  await openAs('maya_rose', place);
+  device.endsBehind = true;
+  if (place === '/profile/me') await press('Profile photo options');
+  await press('Change profile photo');
+  await settle();
+  await start(await redirectSystemPath({ path: 'zemb:///', initial: true }));
+  await see(sign);
+});
+
+test('a link from outside closes the sheet that was left open', async () => {
+  await openAs('maya_rose', '/profile/me');
+  await press('Profile photo options');
+  await press('Set status');
+  await see('Save status');
+  const link = { path: 'zemb://friends', initial: false };
+  expect(await redirectSystemPath(link)).toBe(link.path);
+  expect(shown('Save status')).toBeUndefined();
 });
