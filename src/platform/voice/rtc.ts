@@ -1,5 +1,5 @@
 // biome-ignore lint/correctness/useReactNativePlatformComponents: the phone is always an Android one
-import { PermissionsAndroid } from 'react-native';
+import { DeviceEventEmitter, PermissionsAndroid } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import { type MediaStream, mediaDevices } from 'react-native-webrtc';
 import { apiLevel } from '../system/deviceInfo';
@@ -24,3 +24,11 @@ export async function startCallAudio(): Promise<void> {
   InCallManager.start({ media: 'video' });
 }
 export const stopCallAudio = async () => InCallManager.stop();
+
+/** Tells when a phone call takes the sound (true), and when it has ended. Nothing gives way to it by itself. */
+export function onPhoneCall(listener: (taken: boolean) => void): () => void {
+  const listening = DeviceEventEmitter.addListener('onAudioFocusChange', ({ eventText }) =>
+    listener(eventText === 'AUDIOFOCUS_LOSS_TRANSIENT'),
+  );
+  return () => listening.remove();
+}

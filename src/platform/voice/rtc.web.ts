@@ -16,3 +16,8 @@ export function playStream(stream: Stream): () => void {
 
 export const startCallAudio = async () => {};
 export const stopCallAudio = async () => {};
+
+/** A browser tells its pages of no calls. */
+export const onPhoneCall =
+  (_listener: (taken: boolean) => void): (() => void) =>
+  () => {};

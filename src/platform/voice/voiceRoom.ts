@@ -1,6 +1,6 @@
 // A voice room: a direct link to every other member, arranged over a socket of our server.
 import { type PeerLink, peerLink } from './peerLink';
-import { openMicrophone, type Stream } from './rtc';
+import { onPhoneCall, openMicrophone, type Stream } from './rtc';
 import { BEAT_MS, type FromServer, type IceServer, type ToServer, type VoiceMember } from './signals';
 
 export { startCallAudio, stopCallAudio } from './rtc';
@@ -30,6 +30,9 @@ export function createConnection({ onSpeakers, onDisconnected }: VoiceEvents): V
   let microphone: Stream | undefined;
   let socket: WebSocket | undefined;
   let ended = false;
+  let micOn = false;
+  /** The room is silent in both directions meanwhile. */
+  let inPhoneCall = false;
   let meter: ReturnType<typeof setInterval> | undefined;
   let silence: ReturnType<typeof setTimeout> | undefined;
   let failConnecting = () => {};
@@ -38,17 +41,19 @@ export function createConnection({ onSpeakers, onDisconnected }: VoiceEvents): V
   const send = (message: ToServer) =>
     socket?.readyState === WebSocket.OPEN && socket.send(JSON.stringify(message));
 
+  const memberCalled = (name: string) => members.find(({ identity }) => identity === name);
+  const isAudible = (name: string) => !inPhoneCall && !memberCalled(name)?.muted;
+
   function linkTo(to: string, own: Stream): PeerLink {
     const link = links.get(to) ?? peerLink(own, iceServers, (signal) => send({ t: 'signal', to, signal }));
     links.set(to, link);
-    link.setAudible(!members.find(({ identity }) => identity === to)?.muted);
+    link.setAudible(isAudible(to));
     return link;
   }
 
   function followMembers() {
     for (const [identity, link] of links) {
-      const member = members.find((one) => one.identity === identity);
-      if (member) link.setAudible(!member.muted);
+      if (memberCalled(identity)) link.setAudible(isAudible(identity));
       else {
         link.close();
         links.delete(identity);
@@ -82,8 +87,15 @@ export function createConnection({ onSpeakers, onDisconnected }: VoiceEvents): V
     }, METER_MS);
   }
 
+  const stopListening = onPhoneCall((taken) => {
+    inPhoneCall = taken;
+    for (const [identity, link] of links) link.setAudible(isAudible(identity));
+    void setMicrophone(micOn);
+  });
+
   function disconnect() {
     ended = true;
+    stopListening();
     clearInterval(meter);
     clearTimeout(silence);
     socket?.close();
@@ -94,8 +106,9 @@ export function createConnection({ onSpeakers, onDisconnected }: VoiceEvents): V
   }
 
   async function setMicrophone(on: boolean) {
+    micOn = on;
     const own = track();
-    if (own) own.enabled = on;
+    if (own) own.enabled = on && !inPhoneCall;
   }
 
   async function connect(url: string, token: string) {
