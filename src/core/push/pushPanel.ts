@@ -1,7 +1,6 @@
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
-import { apiLevel } from '@/platform/system/deviceInfo';
 import { askForNotifications, mayNotify } from '@/platform/system/notifications';
 import { openAppSettings } from '@/platform/system/openUrl';
 import { wait } from '../time/wait';
@@ -25,8 +24,6 @@ export interface PushPanelState {
   message: string;
 }
 
-/** The first phone system that asks before an app may show notifications. */
-const ASKS_SINCE = 33;
 const NOT_ALLOWED = 'Allow notifications in Android settings to continue.';
 const CONNECTING_TRIES = 20;
 const CONNECTING_WAIT = 500;
@@ -83,9 +80,7 @@ export function createPushPanel(userId: string | null) {
       const newest = calls.begin();
       set({ busy: true, message: '', status: 'waiting' });
       try {
-        if (apiLevel >= ASKS_SINCE && !(await askForNotifications())) {
-          throw new Error(NOT_ALLOWED);
-        }
+        if (!(await askForNotifications())) throw new Error(NOT_ALLOWED);
         await startPush(userId, origin);
         // Only a ready channel can be registered, and connecting takes a moment.
         let ready = await isPushOn(userId);

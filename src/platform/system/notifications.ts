@@ -1,6 +1,5 @@
 import * as Notifications from 'expo-notifications';
 import { belongsTo, type PushMessage, type PushSubject } from '../zembNative/pushFrames';
-import { apiLevel } from './deviceInfo';
 
 const CHANNEL = 'inbox';
 const QUIET_CHANNEL = 'inbox-quiet';
@@ -8,8 +7,6 @@ const QUIET_CHANNEL = 'inbox-quiet';
 const [NAME, QUIET_NAME] = new Intl.DateTimeFormat().resolvedOptions().locale.startsWith('ar')
   ? ['الوارد', 'الوارد، بدون صوت']
   : ['Inbox', 'Inbox, without a sound'];
-/** The first system that asks before an app may show notifications. */
-const ASKS_SINCE = 33;
 
 /** Asks for the right to show notifications, unless it is given already. */
 export async function askForNotifications(): Promise<boolean> {
@@ -18,7 +15,7 @@ export async function askForNotifications(): Promise<boolean> {
 
 /** Looks the right up, and never asks for it. */
 export async function mayNotify(): Promise<boolean> {
-  return apiLevel < ASKS_SINCE || (await Notifications.getPermissionsAsync()).granted;
+  return (await Notifications.getPermissionsAsync()).granted;
 }
 
 export async function showNotification({ slot, title, body, subject, quiet }: PushMessage): Promise<void> {
