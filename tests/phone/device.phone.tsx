@@ -128,6 +128,7 @@ test('every sound of the app is heard in one evening, and a voice note after the
   // The buttons of the headphones belong to whatever sounds outside.
   expect(hasMediaButtons()).toBe(true);
   await comeToFront(false);
+  loadSound('message.mp3')();
   expect(hasMediaButtons()).toBe(false);
   await comeToFront(true);
   // What closes along with the player may still ask for silence.

@@ -1,5 +1,5 @@
 import { type AudioPlayer, type AudioSource, createAudioPlayer } from 'expo-audio';
-import { onActiveChange } from '../system/appState';
+import { isActive, onActiveChange } from '../system/appState';
 
 export type SoundFile = AudioSource;
 
@@ -40,6 +40,8 @@ export function loadSound(file: SoundFile, volume = 1): () => void {
     },
   };
   return () => {
+    // A message may come for a chat that was left open.
+    if (!isActive()) return;
     player ??= createAudioPlayer(file);
     player.volume = volume;
     player.seekTo(0).catch(() => {});

@@ -23,6 +23,10 @@ public final class Restart extends BroadcastReceiver {
 
   @Override
   public void onReceive(Context context, Intent started) {
-    ContextCompat.startForegroundService(context, new Intent(context, StandingService.class));
+    try {
+      ContextCompat.startForegroundService(context, new Intent(context, StandingService.class));
+    } catch (RuntimeException restricted) {
+      // By its reader, in the system's battery settings. The service then waits for the app to be opened.
+    }
   }
 }

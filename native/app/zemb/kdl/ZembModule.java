@@ -7,6 +7,7 @@ import android.content.Intent;
 import android.content.IntentFilter;
 import android.media.AudioManager;
 import android.os.Build;
+import android.os.PowerManager;
 import android.view.Window;
 import androidx.appcompat.app.AppCompatDelegate;
 import androidx.core.graphics.ColorUtils;
@@ -35,10 +36,15 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     }
   };
 
+  private final PowerManager.WakeLock awake;
   private Activity watched;
 
   ZembModule(ReactApplicationContext context) {
     super(context);
+    awake =
+        context
+            .getSystemService(PowerManager.class)
+            .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:leaving");
     context.addLifecycleEventListener(this);
     context.registerReceiver(unplugged, new IntentFilter(AudioManager.ACTION_AUDIO_BECOMING_NOISY));
   }
@@ -112,9 +118,13 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
         activity.getMainExecutor(), () -> getReactApplicationContext().emitDeviceEvent("zembScreenshot"));
   }
 
-  /** The code's timers stand still once the app is left, unless a task runs. With one they go on for a moment. */
+  /**
+   * The code's timers stand still once the app is left, unless a task runs. With one they go on for a moment, also when
+   * the app is left by switching the screen off, which would soon put the phone to sleep.
+   */
   @Override
   public void onHostPause() {
+    awake.acquire(LEAVING_MS);
     HeadlessJsTaskContext.getInstance(getReactApplicationContext())
         .startTask(new HeadlessJsTaskConfig("zemb.leaving", Arguments.createMap(), LEAVING_MS, true));
   }
