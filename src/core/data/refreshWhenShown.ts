@@ -1,11 +1,11 @@
 import { createContext, useCallback, useContext, useRef } from 'react';
 import { useFocusEffect } from '@/core/shell/focusEffect';
-import { onActiveChange } from '@/platform/system/appState';
+import { onReturn } from '@/platform/system/appState';
 
 /** Whether the tab that holds a screen is the shown one. */
 export const TabShown = createContext(true);
 
-/** Calls `fn` when a shown screen comes back: from another screen, another tab or another app. */
+/** Calls `fn` when a shown screen comes back, from another screen, tab or app, or its reader does. */
 export function useRefreshWhenShown(fn: () => void): void {
   const shown = useContext(TabShown);
   const opened = useRef(false);
@@ -14,9 +14,7 @@ export function useRefreshWhenShown(fn: () => void): void {
       if (!shown) return;
       if (opened.current) fn();
       opened.current = true;
-      return onActiveChange((active) => {
-        if (active) fn();
-      });
+      return onReturn(fn);
     }, [shown, fn]),
   );
 }

@@ -110,6 +110,18 @@ test('updates need time and movement, rest in the background, and end by themsel
   end();
 });
 
+test('a share that has run out while the device slept is over when its owner comes back', async () => {
+  const { comeBack } = fakeBrowser();
+  device.watchPosition.mockResolvedValue(vi.fn());
+  await startShare('me', 'a', 900);
+  const end = followShare(shareOf('me').get()!);
+  vi.setSystemTime(Date.now() + 3_600_000);
+  comeBack();
+  await vi.advanceTimersByTimeAsync(0);
+  expect([sent(), shareOf('me').get()]).toEqual([['a live_location'], null]);
+  end();
+});
+
 test('a share ends with its message and its conversation, and its reader is told once there is a connection', async () => {
   await startShare('me', 'a', 900);
   await endShareWith('me', { thread: 'b' });

@@ -116,7 +116,11 @@ export function followShare(share: LiveLocationShare): () => void {
   }
 
   const stopWatching = whileActive(() => {
-    if (serverNow() >= until) return;
+    // The timer below stands still while the device sleeps.
+    if (serverNow() >= until) {
+      stopQuietly(owner);
+      return;
+    }
     void check();
     const stopHearing = onNews('inbox', check);
     let watching = true;

@@ -13,6 +13,10 @@ export function onActiveChange(listener: (active: boolean) => void): () => void 
   return () => subscription.remove();
 }
 
+/** Calls the listener when a reader comes back to the app. */
+export const onReturn = (listener: () => void): (() => void) =>
+  onActiveChange((active) => active && listener());
+
 /** Only a browser tells its page that it is closed or loaded anew. */
 export const onPageEnd =
   (_listener: () => void): (() => void) =>

@@ -1,3 +1,5 @@
+import { createEvent } from '../event';
+
 export const isActive = (): boolean => globalThis.document?.visibilityState !== 'hidden';
 
 /** Calls the listener when the page comes to the front (true) or leaves it (false). */
@@ -5,6 +7,26 @@ export function onActiveChange(listener: (active: boolean) => void): () => void 
   const changed = () => listener(isActive());
   document.addEventListener('visibilitychange', changed);
   return () => document.removeEventListener('visibilitychange', changed);
+}
+
+const AWAY_MS = 10 * 60_000;
+const takenUp = createEvent();
+let touchedAt = Date.now();
+
+function touched(): void {
+  const restedFor = Date.now() - touchedAt;
+  touchedAt += restedFor;
+  if (restedFor > AWAY_MS) takenUp.tell();
+}
+for (const kind of ['pointermove', 'pointerdown', 'keydown'])
+  globalThis.window?.addEventListener?.(kind, touched, { capture: true, passive: true });
+
+/** Calls the listener when a reader comes back to the page, which may have been in sight all night. */
+export function onReturn(listener: () => void): () => void {
+  const endings = [onActiveChange((active) => active && listener()), takenUp.on(listener)];
+  return () => {
+    for (const end of endings) end();
+  };
 }
 
 export function onPageEnd(listener: () => void): () => void {

@@ -139,6 +139,20 @@ it('learns after a refresh what became of the rows behind its page', async () =>
   expect(shown()).toBe('c');
 });
 
+it('has the rows behind a page come anew before the addresses of their files end', async () => {
+  await open(page('abcdef', 'f'));
+  const marks = async () => {
+    await refreshed(page('xab', 'b'));
+    const { rows } = latest().body as HeldRows;
+    await latest().answer({ gone: [], changed: [] });
+    return rows.map(([, mark]) => mark);
+  };
+  const held = await marks();
+  await vi.advanceTimersByTimeAsync(5 * 3_600_000);
+  expect(await marks()).toEqual([-1, -1, -1, -1]);
+  expect(await marks()).toEqual(held);
+});
+
 it('adds older pages once, and only posts that it does not hold', async () => {
   await open(page('abc', 'c 1'));
   feed.operations.loadMore();

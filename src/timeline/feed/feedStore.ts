@@ -5,7 +5,8 @@ import { beginRead } from '@/core/data/readOrder';
 import { ApiError, failureKind, failureMessage, unreachable } from '@/core/failure';
 import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
-import { MINUTE } from '@/core/time/dates';
+import { HOUR, MINUTE } from '@/core/time/dates';
+import { serverNow } from '@/core/time/serverNow';
 import { createCalls } from '@/core/wanted';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import type { FeedRow } from '../feedRow';
@@ -44,6 +45,9 @@ export interface FeedView {
 }
 
 const PAGE_SIZE = 30;
+/** The addresses of photos, videos and voice notes end some hours after they were given. */
+const ADDRESSES_LAST = 3 * HOUR;
+
 const EMPTY = { phase: 'opening', rows: [], hero: null, cursor: undefined } as const;
 const shownCopy = ({ page, hero }: KeptFeed) =>
   ({ phase: 'refreshing', rows: rowsOf(page.posts, []), hero, cursor: undefined }) as const;
@@ -78,6 +82,8 @@ export function createFeed(kept?: KeptFeed | null) {
   const loads = createCalls();
   let underWay: AbortController | undefined;
   const checks = createCalls();
+  /** Since when each held row has had its addresses at the most. */
+  let addressedAt = 0;
   const keep = feedKeeper();
 
   async function paintOfflineCopy(user: string, wanted: () => boolean): Promise<void> {
@@ -108,9 +114,11 @@ export function createFeed(kept?: KeptFeed | null) {
   async function checkHeld(held: readonly FeedRow[]): Promise<void> {
     const wanted = checks.begin();
     const path = feedPath(get().query, null, '/held');
+    const now = serverNow();
+    const renews = held.length > 0 && now - addressedAt > ADDRESSES_LAST;
     for (let from = 0; from < held.length; from += MOST_HELD) {
       const read = beginRead();
-      const body = heldRows(held.slice(from, from + MOST_HELD));
+      const body = heldRows(held.slice(from, from + MOST_HELD), renews);
       const answer = await request<HeldChanges>(path, { method: 'POST', body }).catch(() => undefined);
       if (!answer || !wanted()) return;
       hearOf(answer.changed, read);
@@ -120,6 +128,7 @@ export function createFeed(kept?: KeptFeed | null) {
       if (!gone.size && !changed.size) continue;
       set({ rows: rows.flatMap((row) => (gone.has(row.id) ? [] : (changed.get(row.id) ?? row))) });
     }
+    if (renews || held.length === 0) addressedAt = now;
   }
 
   /** A quiet load says nothing of a lost connection. */

@@ -22,10 +22,11 @@ export const MOST_HELD = 500;
 export const markOf = ({ audience, body }: Pick<Post, 'audience' | 'body'>, passedOn?: string | null) =>
   textHash([audience, body, passedOn].join('\n'));
 
-export const heldRows = (rows: readonly FeedRow[]): HeldRows => ({
+/** With `renews` each row has a mark that no post has, so that all come anew. */
+export const heldRows = (rows: readonly FeedRow[], renews = false): HeldRows => ({
   rows: rows.map((row) => [
     row.id,
-    markOf(row, row.rezemb?.text),
+    renews ? -1 : markOf(row, row.rezemb?.text),
     row.reactionCount + row.commentCount + row.chainCount,
   ]),
 });
