@@ -502,8 +502,8 @@ test('a reader learns what became of the rows held for a while, and of nothing e
   await other.call(`POST /api/mobile/posts/${answered}/comments`, { body: 'First' });
   await post(author);
   const { posts } = await feed(reader);
-  const held = heldRows(posts.map((each) => buildRow(each, clock.now())));
-  const news = async () => {
+  const rows = posts.map((each) => buildRow(each, clock.now()));
+  const news = async (held = heldRows(rows)) => {
     const { gone, changed } = (await reader.call('POST /api/mobile/feed/held?tab=friends', held)).body;
     return [gone.sort(), changed.map(({ id }: Post) => id).sort()];
   };
@@ -517,7 +517,15 @@ test('a reader learns what became of the rows held for a while, and of nothing e
   await other.call(`POST /api/mobile/posts/${liked}/reactions`, { reaction: 'heart' });
   await other.call(`POST /api/mobile/posts/${answered}/comments`, { body: 'Second' });
   const changed = [corrected, passedOn, liked, answered].sort();
-  expect(await news()).toEqual([[deleted, narrowed, muted].sort(), changed]);
+  const gone = [deleted, narrowed, muted].sort();
+  expect(await news()).toEqual([gone, changed]);
+  expect(await news(heldRows(rows, true))).toEqual([
+    gone,
+    posts
+      .map(({ id }) => id)
+      .filter((id) => !gone.includes(id))
+      .sort(),
+  ]);
 });
 
 test('a post carries no foreign picture, no endless address, and comes from nobody without a birthday', async () => {

@@ -37,3 +37,23 @@ for (const [timezoneId, hoursOff] of [
     });
   });
 }
+
+test('a page that was in sight all night shows the morning’s posts once its reader is back', async ({
+  page,
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await openAs('noura');
+  const post = page.getByRole('article').filter({ hasText: 'Good morning' });
+  await expect(page.getByText('No moments here yet.')).toBeVisible();
+  await server.callAs('sami', 'posts', {
+    idempotencyKey: 'morning',
+    kind: 'post',
+    audience: 'friends',
+    body: 'Good morning',
+  });
+  await setClocks(server, page, Date.now() + 9 * HOUR);
+  await page.mouse.move(100, 100);
+  await expect(post).toBeVisible();
+});

@@ -5,6 +5,9 @@ import { InCapturable } from './inCapturable';
 import { useMissing } from './missing';
 import type { PictureProps } from './pictureTypes';
 
+/** An upload's address comes with another pass every few hours, and would be fetched anew each time. */
+const sourceOf = (uri: string) => ({ uri, cacheKey: uri.replace(/\?pass=.*/, '') });
+
 /** A photo or artwork from an address, a kept file or memory. */
 export function Picture(props: PictureProps) {
   const { fit = 'cover', blur = 0, onLoad, onError, label, style } = props;
@@ -35,7 +38,7 @@ export function Picture(props: PictureProps) {
   return (
     <Image
       {...shared}
-      source={uri}
+      source={uri ? sourceOf(uri) : undefined}
       contentFit={fit}
       contentPosition={props.keepsFoot ? 'bottom' : 'center'}
       cachePolicy={props.uncached ? 'none' : 'disk'}
