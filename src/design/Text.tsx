@@ -13,7 +13,7 @@ import { textKeys } from '@/platform/text/textKeys';
 import { EMOJI_FAMILY } from './emojiFont';
 import { neutralFamilies, resolveFontFamily, type TextWeight } from './fonts';
 import { translated } from './publication/store';
-import { splitEmoji, startsRightToLeft } from './scripts';
+import { signsInFront, splitEmoji, startsRightToLeft } from './scripts';
 import { type TextSettings, TextSettingsContext } from './textSettings';
 import { type TokenName, useZuiTheme } from './theme';
 
@@ -109,7 +109,7 @@ export function Text({
   if (typeof children === 'string') {
     const text = show(children);
     rtl = flat.writingDirection !== 'ltr' && startsRightToLeft(text);
-    content = draw(text);
+    content = draw(rtl ? signsInFront(text) : text);
   } else if (Array.isArray(children)) {
     content = Children.map(children, (child) => (typeof child === 'string' ? draw(show(child)) : child));
   } else {

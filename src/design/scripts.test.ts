@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest';
-import { hasArabicBlock, hasArabicScript, holdsRightToLeft, splitEmoji, startsRightToLeft } from './scripts';
+import {
+  hasArabicBlock,
+  hasArabicScript,
+  holdsRightToLeft,
+  signsInFront,
+  splitEmoji,
+  startsRightToLeft,
+} from './scripts';
 
 test('one Hebrew or Arabic character makes a text right-to-left', () => {
   expect(holdsRightToLeft('Hello')).toBe(false);
@@ -21,6 +28,15 @@ test.each([
   [false, '…'],
 ])('a text runs (%s) the way of its first letter: %s', (rightToLeft, text) => {
   expect(startsRightToLeft(text)).toBe(rightToLeft);
+});
+
+test.each([
+  ['شفت @sami_1 و #film؟', 'شفت <@sami_1 و <#film؟'],
+  ['I love #قهوة, @sami', 'I love >#قهوة, <@sami'],
+  ['اكتب إلى sami@zemb.example أو https://zemb.example/@sami#top', undefined],
+  ['@sami: #film', undefined],
+])('among words of the other direction a sign stays in front of its name: %s', (text, marked = text) => {
+  expect(signsInFront(text).replaceAll('\u200e', '<').replaceAll('\u200f', '>')).toBe(marked);
 });
 
 test('letters of the Arabic supplement belong to the script but not to the block', () => {

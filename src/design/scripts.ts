@@ -49,7 +49,7 @@ const mayHoldEmoji = /[\u00a9\u00ae\u203c-\u3299\ud83c-\ud83f]/;
 const isolated = /[\u2066-\u2068][^\u2066-\u2069]*\u2069/g;
 
 /** A text without the values that `sentence` has set apart. */
-function withoutValues(text: string): string {
+export function withoutValues(text: string): string {
   const rest = text.replace(isolated, '');
   return rest === text ? text : withoutValues(rest);
 }
@@ -62,6 +62,15 @@ export function startsRightToLeft(text: string): boolean {
   const first = firstStrongLetter.exec(withoutValues(text)) ?? firstStrongLetter.exec(text);
   return first?.[1] !== undefined;
 }
+
+/** The "@" or "#" before a name, and the first letter of that name. In a link they belong to the address. */
+const namedBySign = /(?<![\w/=?&%.#@-])[@#](?=([\w\u0590-\u08ff]))/g;
+/** Among words of the other direction an "@" or "#" would stand behind its name: a mark before it keeps it in front. */
+export const signsInFront = (text: string): string =>
+  /[@#]/.test(text) && holdsRightToLeft(text)
+    ? text.replace(namedBySign, (sign, letter) => `${rightToLeft.test(letter) ? '\u200f' : '\u200e'}${sign}`)
+    : text;
+
 export const hasArabicBlock = (text: string) => arabicBlock.test(text);
 export const hasArabicScript = (text: string) => arabicScript.test(text);
 

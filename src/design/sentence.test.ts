@@ -31,6 +31,12 @@ test.each<[Pair, Values, english: string, arabic: string]>([
     "Score of [نورة]'s turn: {points}",
     'نقاط الدور على نورة: {points}',
   ],
+  [
+    SCORE,
+    { name: [...TURN, { name: 'Sam' }] },
+    "Score of Sam's turn: {points}",
+    'نقاط الدور على [Sam]: {points}',
+  ],
 ])('%j with %j', ([en, ar], values, english, arabic) => {
   const [inEnglish, inArabic] = [false, true].map((is) => sentence([en, ar, values], is));
   expect([inEnglish, inArabic].map(visible)).toEqual([english, arabic]);

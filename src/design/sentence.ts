@@ -1,6 +1,6 @@
 // A text in both languages takes its names and numbers as values. Views word it by `useCopy`, code outside a view by
 // `inReadersLanguage`, and the server, which knows no published texts, by `sentence` itself.
-import { holdsRightToLeft } from './scripts';
+import { holdsRightToLeft, withoutValues } from './scripts';
 
 /** `{name}` in a line stands for the value of that name. A pair may be a value too, and is shown in the line's language. */
 export type Pair = readonly [en: string, ar: string, values?: Values];
@@ -21,7 +21,7 @@ const leftToRight = /[A-Za-z\u00aa-\u02b8\u0370-\u058f]|^[^\d\s\u0590-\u08ff]\d|
  * numbers and signs beside it, and so is set apart by marks. Views call it only for a value drawn in its own style.
  */
 export function setApart(value: string, arabic: boolean): string {
-  const turns = arabic ? leftToRight.test(value) : holdsRightToLeft(value);
+  const turns = arabic ? leftToRight.test(withoutValues(value)) : holdsRightToLeft(value);
   return turns ? `\u2068${value}\u2069` : value;
 }
 

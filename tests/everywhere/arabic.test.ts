@@ -30,6 +30,22 @@ test('what somebody typed runs as it did in their field', async ({ server, openA
   }
 });
 
+test('a handle among Arabic words has its sign in front', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  await server.callAs('noura', 'settings', { action: 'profile', input: { bio: 'أخت @sami' } });
+  const page = await openAs('noura', '/profile/me');
+  const [sign, letter] = await page.getByText('أخت').evaluate(({ firstChild }) =>
+    ['@', 's'].map((character) => {
+      const range = document.createRange();
+      const place = firstChild!.nodeValue!.indexOf(character);
+      range.setStart(firstChild!, place);
+      range.setEnd(firstChild!, place + 1);
+      return range.getBoundingClientRect().x;
+    }),
+  );
+  expect(sign).toBeLessThan(letter);
+});
+
 test('a name in a row keeps the dots of its last letter', async ({ server, openAs }) => {
   await server.people({ username: 'noura' }, { username: 'ali', displayName: 'علي' });
   const page = await openAs('noura', '/friends');

@@ -1,7 +1,6 @@
 import { type Href, router } from 'expo-router';
-import { Fragment } from 'react';
 import type { TextStyle } from 'react-native';
-import { hasArabicBlock, holdsRightToLeft } from '@/design/scripts';
+import { hasArabicBlock, signsInFront } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { arcadeLink } from '@/messages/text/arcadeLink';
@@ -31,16 +30,10 @@ function styleOf({ bold, italic, strike }: MarkupRun): TextStyle | undefined {
   };
 }
 
-/** Among words of the other direction an "@" or "#" would stand behind its name: this mark before it keeps it in front. */
-function signHolder({ text, kind }: TextPiece, whole: string): string | undefined {
-  if (kind === 'link' || !holdsRightToLeft(whole)) return undefined;
-  return holdsRightToLeft(text) ? '\u200f' : '\u200e';
-}
-
 /** A written text with its markup and its references to tap, for use inside a `Text` that gives it its style. */
 export function Linked({ children }: { children: string }) {
   const accent = useZuiTheme().token('accent');
-  return markupRuns(children).map((run, place) => (
+  return markupRuns(signsInFront(children)).map((run, place) => (
     // The bold face below has no Arabic letters; the reader's own has.
     <Text
       {...inheritedDirection}
@@ -50,18 +43,16 @@ export function Linked({ children }: { children: string }) {
     >
       {pieces(run.text).map((piece, index) =>
         piece.kind ? (
-          <Fragment key={index}>
-            {signHolder(piece, children)}
-            <Text
-              {...inheritedDirection}
-              preserveFont
-              role="link"
-              style={{ color: accent }}
-              onPress={() => follow(piece)}
-            >
-              {piece.text}
-            </Text>
-          </Fragment>
+          <Text
+            {...inheritedDirection}
+            key={index}
+            preserveFont
+            role="link"
+            style={{ color: accent }}
+            onPress={() => follow(piece)}
+          >
+            {piece.text}
+          </Text>
         ) : (
           piece.text
         ),

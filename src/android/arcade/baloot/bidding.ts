@@ -106,7 +106,7 @@ export function applyBalootDouble(
   if (choice === 'double') {
     const doubled = logged(
       { ...decided, multiplier: 2 },
-      ['{name} DOUBLED ×2', '{name}: دبل ×2', { name: actorName }],
+      ['{name} DOUBLED ×2', '{name}: دبل ×٢', { name: actorName }],
       seat,
       now,
     );

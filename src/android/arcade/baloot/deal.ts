@@ -22,7 +22,7 @@ import { inWords, type Seat, type TeamPair } from '@/android/arcade/seats';
 import { type Random, shuffled } from '@/core/random';
 import type { Pair } from '@/design/sentence';
 
-const STARTED: Pair = ['Baloot match started — first to 152', 'بدت الصكة، لين 152'];
+const STARTED: Pair = ['Baloot match started — first to 152', 'بدت الصكة، لين ١٥٢'];
 
 export interface BalootOptions {
   dealer?: Seat;

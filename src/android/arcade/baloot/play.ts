@@ -157,7 +157,7 @@ function closeHand(state: BalootState, now: number): BalootState {
 function handLine({ kabootTeam, khasara, buyerTeam, handNumber, awarded }: BalootHandResult): Pair {
   if (kabootTeam !== null) {
     const team = teamCalled(kabootTeam);
-    return ['KABOOT! {team} swept all 8 tricks', 'كبوت! الأكلات الـ8 كلها أخذها {team}', { team }];
+    return ['KABOOT! {team} swept all 8 tricks', 'كبوت! الأكلات الـ٨ كلها أخذها {team}', { team }];
   }
   if (khasara) {
     const team = teamCalled(1 - buyerTeam);

@@ -66,7 +66,7 @@ export function createInitialZembOneState(playerCount: number, options: ZembOneO
     autoPlaySeats: [],
     forfeitedSeats: [],
   };
-  return logged(start, ['Match started — 7 cards dealt', 'بدت المباراة، ولكل لاعب 7 ورقات'], activeSeats[0]);
+  return logged(start, ['Match started — 7 cards dealt', 'بدت المباراة، ولكل لاعب ٧ ورقات'], activeSeats[0]);
 }
 
 const topOf = (pile: ZembOneCard[]): ZembOneCard | null => pile.at(-1) ?? null;

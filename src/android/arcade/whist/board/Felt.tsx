@@ -1,5 +1,6 @@
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
+import { counted } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { MAT } from '../../cards/faces';
@@ -114,7 +115,11 @@ function Standing({ state, seat }: { state: WhistView; seat: Seat }) {
     return <Bid tricks={bid.tricks} suit={bid.suit} color={token('fg2')} size={10} />;
   return (
     <Text numberOfLines={1} size={10} tone="quiet" style={styles.name}>
-      {bid ? copy('Pass', 'باس') : copy('{count} cards', '{count} ورقة', { count })}
+      {bid
+        ? copy('Pass', 'باس')
+        : copy('{count} cards', counted(count, 'ورقة وحدة', 'ورقتين', '{count} أوراق', '{count} ورقة'), {
+            count,
+          })}
     </Text>
   );
 }
