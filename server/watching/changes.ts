@@ -123,9 +123,9 @@ async function watchAgain({ store, userId, before, at }: Change): Promise<Partia
   return { statusAt: at };
 }
 
-function rewatch(change: Change): Promise<Partial<Tracking>> {
+async function rewatch(change: Change): Promise<Partial<Tracking>> {
   if (!isFinished(change.before)) throw new Refusal(409, 'Finish this title before you watch it again.');
-  return watchAgain(change);
+  return { ...(await watchAgain(change)), finishedAt: null };
 }
 
 async function apply(change: Change, body: TitleAction): Promise<Partial<Tracking>> {

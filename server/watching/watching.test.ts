@@ -85,6 +85,9 @@ test('"Completed" that is soon taken back leaves the marks as they were', async 
   await ida.act(ENDED, episode(102));
   for (const each of ['completed', 'completed', 'watching']) await ida.act(ENDED, status(each));
   expect(await ida.counts(ENDED)).toEqual([1, 0]);
+  for (const each of [status('completed'), { action: 'rewatch' }, status('watching')])
+    await ida.act(RUNNING, each);
+  expect(await ida.counts(RUNNING), 'of what was watched again').not.toContain(0);
   await ida.act(ENDED, status('completed'));
   await clock.advance(2 * DAY);
   await ida.act(ENDED, status('watchlist'));
