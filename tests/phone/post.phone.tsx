@@ -1,5 +1,6 @@
+import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
-import { go, openAs, press, request, see, type } from './phone';
+import { device, go, openAs, press, request, see, settle, start, type } from './phone';
 
 const demoPosts = async () => (await request<FeedPage>('/api/mobile/feed')).posts;
 
@@ -17,6 +18,19 @@ test('a person opens a post, answers its poll, comments and makes a card of it',
   await press('Design card');
   await press('Story 9:16');
   await see('Share / Save PNG');
+});
+
+test('a comment finds its words and its photo again when Android has ended the app behind the picker', async () => {
+  await openAs('layla_n');
+  const [{ id }] = await demoPosts();
+  await go(`/post/${id}`);
+  await type('Reply', 'Look at this');
+  device.endsBehind = true;
+  await press('Add comment photo');
+  await settle();
+  await start(await redirectSystemPath({ path: 'zemb:///', initial: true }));
+  await see('Remove comment photo');
+  expect((await see('Reply')).props.value).toBe('Look at this');
 });
 
 test('every kind of post opens', async () => {
