@@ -116,6 +116,17 @@ test("a voice note pauses other apps' music; a sound of the interface does not",
   expect(device.played.map(({ interrupts }) => interrupts)).toEqual([false, true, false]);
 });
 
+test('a phone call stays at the ear when the app is opened and used meanwhile', async () => {
+  device.inCall = true;
+  await setAudioMode(PLAYBACK_AUDIO_MODE);
+  const player = createPlayer(200);
+  player.replace('note.m4a');
+  player.play();
+  await until(() => device.played.length);
+  player.release();
+  expect(device.loud).toBe(false);
+});
+
 test('every sound of the app is heard in one evening, and a voice note after them', async () => {
   const sounds = [...Object.values(SOUND_FILES), ...Object.values(CUE_FILES), ...Object.values(EFFECT_FILES)];
   expect(sounds.length).toBeGreaterThan(40);

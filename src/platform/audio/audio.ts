@@ -1,4 +1,5 @@
 import { createAudioPlayer, type AudioPlayer as Player, setAudioModeAsync } from 'expo-audio';
+import { NativeModules } from 'react-native';
 import { createEvent } from '../event';
 import { onActiveChange } from '../system/appState';
 import type { AudioMode, AudioPlayer } from './audioTypes';
@@ -8,10 +9,20 @@ export type { AudioMode, AudioPlayer, AudioStatus } from './audioTypes';
 
 let heldMode: AudioMode | undefined;
 let interrupts = false;
+let isDue = false;
 
-// The mode is one for all players, and every call sets all of it.
-const applyMode = () =>
-  setAudioModeAsync({ ...heldMode, interruptionMode: interrupts ? 'doNotMix' : 'mixWithOthers' });
+/**
+ * The mode is one for all players, and every call sets all of it: the loudspeaker too, which until Android 11 a phone call
+ * would follow. So it waits for the end of one.
+ */
+async function applyMode(): Promise<void> {
+  isDue = NativeModules.ZembDevice.isInCall();
+  if (isDue) return;
+  await setAudioModeAsync({ ...heldMode, interruptionMode: interrupts ? 'doNotMix' : 'mixWithOthers' });
+}
+onActiveChange((active) => {
+  if (active && isDue) applyMode().catch(() => {});
+});
 
 export function setAudioMode(mode: AudioMode): Promise<void> {
   heldMode = mode;

@@ -21,6 +21,9 @@ const asNew = () => ({
   /** The height of scroll views: a long list draws all its rows at 20,000. */
   height: 844,
   clipboard: '',
+  inCall: false,
+  /** Whether a phone call is heard by everybody around. */
+  loud: false,
   /** Whether a call goes to the Bluetooth headset. */
   headset: false,
   /** What is chosen in the photo library, by its paths in the project. */

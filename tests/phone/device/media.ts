@@ -128,6 +128,7 @@ expo.modules.ExpoAudio = {
   async setAudioModeAsync(mode: { interruptionMode?: string; shouldPlayInBackground?: boolean }) {
     mixes = mode.interruptionMode === 'mixWithOthers';
     playsBehind = mode.shouldPlayInBackground === true;
+    device.loud = device.inCall;
   },
   getRecordingPermissionsAsync: held('RECORD_AUDIO'),
   requestRecordingPermissionsAsync: grants('RECORD_AUDIO'),

@@ -164,6 +164,7 @@ NativeModules.ZembDevice = nativeModule({
     device.standing = false;
   },
   takeChoice: async () => device.choice.splice(0),
+  isInCall: () => device.inCall,
   wear(color: unknown) {
     if (typeof color !== 'number') throw new Error(`The window cannot wear ${color}.`);
   },

@@ -23,8 +23,8 @@ import com.facebook.react.jstasks.HeadlessJsTaskConfig;
 import com.facebook.react.jstasks.HeadlessJsTaskContext;
 
 /**
- * What no library does for us: see `system/staying`, `media/latePhotos`, `audio/unplugged`, `window/phoneWindow` and
- * `zembNative/screenshots` in `src/platform`.
+ * What no library does for us: see `system/staying`, `media/latePhotos`, `audio/audio`, `audio/unplugged`,
+ * `window/phoneWindow` and `zembNative/screenshots` in `src/platform`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
@@ -84,6 +84,13 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   @ReactMethod
   public void takeChoice(Promise promise) {
     promise.resolve(LateChoice.take(getReactApplicationContext().getContentResolver()));
+  }
+
+  /** Also while the phone rings, and while the app itself has the voices of a table. */
+  @ReactMethod(isBlockingSynchronousMethod = true)
+  public boolean isInCall() {
+    AudioManager audio = getReactApplicationContext().getSystemService(AudioManager.class);
+    return audio.getMode() != AudioManager.MODE_NORMAL;
   }
 
   /**
