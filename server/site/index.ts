@@ -9,6 +9,7 @@ import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { sql } from '../base/sql';
 import { newId } from '../base/store';
+import { signedIn } from '../base/viewer';
 import { meantBy } from '../people/usernames';
 import { wordsIn } from '../status/words';
 import { tellSupport } from '../support';
@@ -38,12 +39,12 @@ function routes(app: FastifyInstance, house: House) {
 
   interface Options {
     /** Whoever has the app here means its own screen at this address. */
-    isForApp?(request: FastifyRequest): boolean;
+    isForApp?(request: FastifyRequest): Promise<boolean>;
     above?(locale: string): Promise<string>;
   }
   const show = (address: string, page: BothPages, { isForApp, above }: Options = {}) =>
     app.get<{ Querystring: { lang?: string; token?: string } }>(address, PUBLIC, async (request, reply) => {
-      if (isForApp?.(request)) return reply.callNotFound();
+      if (await isForApp?.(request)) return reply.callNotFound();
       const { lang = request.headers['accept-language'] ?? '', token } = request.query;
       const locale = lang.startsWith('ar') ? 'ar' : 'en';
       return reply
@@ -56,7 +57,12 @@ function routes(app: FastifyInstance, house: House) {
   show('/faq', questions);
   show('/reset-password', resetPassword);
   show('/status', status, {
-    isForApp: ({ cookies }) => cookies.zemb_mark !== undefined,
+    // Whose account is closed may still bear its cookies, and has only this page to write to us.
+    isForApp: (request) =>
+      signedIn(house, request).then(
+        () => true,
+        () => false,
+      ),
     above: headline,
   });
 

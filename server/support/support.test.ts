@@ -107,6 +107,10 @@ test('who cannot sign in appeals on the status page, and is answered by mail', a
   const [dana, ada] = [await server.person('dana'), await server.person('ada')];
   const staff = await server.person('house', { role: 'management' });
   await restrict(server.app.house.store, dana.id);
+  // To everybody else who is signed in, the app shows its own screen there.
+  const seesForm = async ({ call }: typeof dana) =>
+    (await call('GET /status')).body.includes?.('/api/appeals');
+  expect([await seesForm(dana), await seesForm(ada)]).toEqual([true, false]);
   const appeal = (username: string) =>
     server.client()('POST /api/appeals', { username, message: 'It was not me.' });
   const answers = [await appeal('@Dana'), await appeal('@Dana'), await appeal('ada'), await appeal('nobody')];
