@@ -1,6 +1,6 @@
 import type { PageBlock, RemotePage } from '@/design/publication/pages';
 import { DEFAULT_REMOTE_CONFIG } from '@/design/publication/schema';
-import { expect, onNextSend, signIn, test } from '../app';
+import { comeBack, expect, onNextSend, signIn, test } from '../app';
 
 let revision = 0;
 
@@ -65,6 +65,22 @@ test('a published page leads on, says where it cannot, and takes answers', async
 
   await page.getByRole('button', { name: 'Friends · all of them' }).click();
   await expect(page).toHaveURL('/friends');
+});
+
+test('what was typed in a form outlasts a change of its page', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  const evening = { slug: 'evening', title: 'Game evening', blocks };
+  await server.door('publication', publicationOf(evening));
+  const page = await openAs('noura', '/page/evening');
+  const who = page.getByLabel('Who comes?');
+  await who.fill('Noura, with five friends');
+  const added: PageBlock = { type: 'text', text: 'Bring tea.' };
+  await server.door('publication', publicationOf({ ...evening, blocks: [added, ...blocks] }));
+  // The app asks for a newer one every half a minute at most.
+  await page.clock.setSystemTime(Date.now() + 60_000);
+  await comeBack(page);
+  await expect(page.getByText('Bring tea.')).toBeVisible();
+  await expect(who).toHaveValue('Noura, with five friends');
 });
 
 test('a page behind a feature, or withdrawn, is not shown', async ({ page, server }) => {

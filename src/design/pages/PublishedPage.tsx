@@ -24,7 +24,14 @@ export function PublishedPage({ slug, openLink }: { slug: string; openLink: Open
         <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
           {page ? (
             page.blocks.map((block, place) => (
-              <PageBlockView key={place} block={block} page={page.slug} locale={locale} openLink={openLink} />
+              // A form keeps what was typed in it when the page changes around it.
+              <PageBlockView
+                key={block.type === 'form' ? block.id : place}
+                block={block}
+                page={page.slug}
+                locale={locale}
+                openLink={openLink}
+              />
             ))
           ) : (
             <Notice message="This page is no longer available." />
