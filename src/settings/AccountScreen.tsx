@@ -76,7 +76,7 @@ export function AccountScreen({ section = 'profile' }: { section?: string }) {
   const { data, loading, error, reload } = form.remote;
   const cards = cardsOf(section, form);
   return (
-    <Page compactHeader title={SETTINGS_SECTION_TITLES.get(section) ?? 'Settings'}>
+    <Page compactHeader title={SETTINGS_SECTION_TITLES.get(section)}>
       {/* Above the scrolling and always as high: it is read from the last card too, and moves no field. */}
       {error ? (
         <Notice message={error} retry={reload} />

@@ -7,7 +7,8 @@ test('language, look and text size change the running app and outlive a reload',
   openAs,
 }) => {
   await server.people({ username: 'noura' });
-  const page = await openAs('noura', '/settings');
+  // A section that another version has: all the others stand in the list.
+  const page = await openAs('noura', '/settings/of-tomorrow');
   await button(page, 'Appearance and language').click();
   await page.getByRole('tab', { name: 'Dark' }).click();
   await field(page, '20 pt').click();

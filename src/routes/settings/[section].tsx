@@ -1,5 +1,5 @@
-import { useLocalSearchParams } from 'expo-router';
-import { AccountScreen } from '@/settings/AccountScreen';
+import { Redirect, useLocalSearchParams } from 'expo-router';
+import { AccountScreen, SETTINGS_SECTION_TITLES } from '@/settings/AccountScreen';
 import { ContentScreen } from '@/support/ContentScreen';
 import { StickerIdeasScreen } from '@/support/StickerIdeasScreen';
 import { TeamApplicationScreen } from '@/support/team/TeamApplicationScreen';
@@ -9,5 +9,7 @@ export default function SettingsSection() {
   if (section === 'team') return <TeamApplicationScreen />;
   if (section === 'sticker-ideas') return <StickerIdeasScreen />;
   if (section === 'announcements' || section === 'roadmap') return <ContentScreen section={section} />;
+  // A link from another version.
+  if (section && !SETTINGS_SECTION_TITLES.has(section)) return <Redirect href="/settings" />;
   return <AccountScreen key={section} section={section} />;
 }
