@@ -137,6 +137,27 @@ test('a comment or post whose deletion got no answer is gone all the same', asyn
   await expect(ali.getByText('This post was deleted, or is not open to you').first()).toBeVisible();
 });
 
+test('whoever reports a post or a comment hears that it has arrived', async ({ server, openAs }) => {
+  await server.people(...PEOPLE);
+  const ali = await openAs('ali_first');
+  const id = await publish(ali, { body: 'Who is coming?' });
+  await call(ali, `mobile/posts/${id}/comments`, { body: 'Not you' });
+  const reem = await openAs('reem_two', `/post/${id}`);
+  const confirm = async () => {
+    await button(reem, 'Send report').click();
+    await expect(reem.getByRole('alertdialog')).toContainText('Report sent');
+    await button(reem, 'OK').click();
+    await expect(reem.getByRole('alertdialog')).toHaveCount(0);
+  };
+  await button(reem, 'Post actions').click();
+  await button(reem, 'Report').click();
+  await button(reem, 'Harassment').click();
+  await confirm();
+  await commentBy(reem, 'Ali').click({ button: 'right' });
+  await button(reem, 'Report · harassment').click();
+  await confirm();
+});
+
 test('a post that its author closes or deletes takes no more comments, and a deleted one is not shown again', async ({
   server,
   openAs,

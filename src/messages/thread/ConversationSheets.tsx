@@ -2,8 +2,9 @@ import { router } from 'expo-router';
 import { useState } from 'react';
 import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
-import { ask } from '@/design/controls/alert';
+import { alert, ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
+import { useCopy } from '@/design/copy';
 import { english } from '@/design/sentence';
 import type { ThreadAction } from '../state/records';
 import { ChatSheet } from './ChatSheet';
@@ -24,11 +25,18 @@ export interface ConversationSheetsProps {
 export function ConversationSheets({ chat, shown, show, scrollTo }: ConversationSheetsProps) {
   const { thread } = chat.store.use();
   const goBack = useGoBack();
+  const { copy } = useCopy();
   const close = () => show(null);
 
   function act(action: ThreadAction) {
     close();
     void actOnThread(chat, action);
+  }
+
+  async function report() {
+    close();
+    if (await actOnThread(chat, { action: 'report', reason: 'other', followUp: 'none' }))
+      alert(copy('Report sent', 'تم إرسال البلاغ'));
   }
 
   function visit(handle: string) {
@@ -65,11 +73,7 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
       <Action quiet label="Search messages" onPress={() => show('search')} />
       {thread?.isGroup && <Action quiet label="Rename group" onPress={() => show('rename')} />}
       <Action quiet label="Pin conversation" onPress={() => act({ action: 'pin', pinned: true })} />
-      <Action
-        quiet
-        label="Report"
-        onPress={() => act({ action: 'report', reason: 'other', followUp: 'none' })}
-      />
+      <Action quiet label="Report" onPress={report} />
       <Action quiet label="Hide conversation" onPress={hide} />
     </ChatSheet>
   );

@@ -1,5 +1,6 @@
 import { serverNow } from '@/core/time/serverNow';
-import { ask } from '@/design/controls/alert';
+import { alert, ask } from '@/design/controls/alert';
+import { useCopy } from '@/design/copy';
 import { copyText } from '@/platform/sharing/copyText';
 import {
   type CommentAction,
@@ -23,6 +24,7 @@ export interface CommentSheetProps {
 }
 
 export function CommentSheet({ comment, detail, state, draft, close }: CommentSheetProps) {
+  const { copy } = useCopy();
   const { busy, runAction } = state;
   const path = commentPath(detail.post.id, comment);
   const offers = commentOffers(comment, detail, state.features, serverNow());
@@ -45,8 +47,8 @@ export function CommentSheet({ comment, detail, state, draft, close }: CommentSh
   }
 
   async function report(reason: ReportReason) {
-    if (await ask({ title: 'Report this comment?', yes: 'Send report', destructive: true }))
-      await send({ reason });
+    const agreed = await ask({ title: 'Report this comment?', yes: 'Send report', destructive: true });
+    if (agreed && (await send({ reason })) === 'done') alert(copy('Report sent', 'تم إرسال البلاغ'));
   }
 
   const entries = [

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { announceAudienceChanged, announceRemoved } from '@/core/posting/postEvents';
-import { ask } from '@/design/controls/alert';
+import { alert, ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import type { FeedRow } from '@/timeline/feedRow';
 import { askWhatToDelete } from '@/timeline/reactions/askWhatToDelete';
@@ -73,7 +73,8 @@ export function PostActionsSheet({ detail, row, state, show, onEdit, onNotice }:
 
   async function report(reason: ReportReason) {
     const agreed = await ask({ title: 'Report this moment?', yes: 'Send report', destructive: true });
-    if (agreed) await social({ action: 'report', reason });
+    if (agreed && (await social({ action: 'report', reason })) === 'done')
+      alert(copy('Report sent', 'تم إرسال البلاغ'));
   }
 
   async function remove() {
