@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { announceAudienceChanged } from '@/core/posting/postEvents';
 import type { Pair } from '@/design/sentence';
 import { Caption, Card, Choices, Slanted, useArcadeCopy } from '../../ui';
 import {
@@ -41,6 +42,7 @@ export function Safety({ table, target, close }: SafetyProps) {
     run(
       async () => {
         await request(`${roomPath(table.id)}/safety`, { method: 'POST', body });
+        if (body.action === 'block') announceAudienceChanged();
         close(done);
       },
       { fallback: copy('Please try again.', 'حاول مرة ثانية.'), onError: close },
