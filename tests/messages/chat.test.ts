@@ -357,6 +357,7 @@ test('a request is not marked read, nor a screenshot told, until it is accepted'
   const unwanted = await chatOf(server, ['maya', 'noura'], [{ by: 'maya', body: 'Buy my watches' }]);
   await omar.close();
   const maya = await openAs('maya', unwanted, DEVICE);
+  await field(maya).fill('Only today');
   await noura.goto(unwanted);
   // Her screen hears of it from the server before its own call is answered.
   await noura.route(`**/api${unwanted.replace('/chat/', '/mobile/messages/')}`, async (call) => {
@@ -370,6 +371,7 @@ test('a request is not marked read, nor a screenshot told, until it is accepted'
   await expect(noura).toHaveURL('/');
   await expect(maya.getByText('This conversation is blocked.')).toBeVisible();
   await expect(field(maya)).toBeHidden();
+  await expect(maya.getByText('Only today')).toBeVisible();
 });
 
 test('a friend on a new phone without a PIN is written to at the first try, and the writer is told', async ({
@@ -626,8 +628,7 @@ test('an edit of a message that another device has unsent gives its words back',
   const data = { action: 'unsend', messageId: thread.messages[0].id };
   await expect(await noura.request.post(path, { data })).toBeOK();
   await button(noura, 'Send').click();
-  // The words stand among the unsent ones for a moment, with the same reason, before they are back in the field.
-  await expect(noura.getByText('This message can no longer be edited.')).toHaveCount(1);
+  await expect(noura.getByText('This message can no longer be edited.')).toBeVisible();
   await expect(field(noura)).toHaveValue('At seven, by the sea');
   await button(noura, 'Send').click();
   await expect(row(noura, 'At seven, by the sea')).toHaveCount(1);

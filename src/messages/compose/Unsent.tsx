@@ -1,4 +1,6 @@
+import { ScrollView, StyleSheet } from 'react-native';
 import { useCopy } from '@/design/copy';
+import { Text } from '@/design/Text';
 import { type OutgoingMessage, outgoingMessages, useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { messageSummary } from '../thread/chatMessage';
 import { QuoteBar } from '../thread/QuoteBar';
@@ -8,9 +10,9 @@ import type { ChatComposer } from './chatComposer';
 export function Unsent({ composer }: { composer: ChatComposer }) {
   const { copy } = useCopy();
   const { chat, userId, retry, store } = composer;
-  const { returned, aside, photos } = store.use();
+  const { returned, aside, photos, moving } = store.use();
   const canSend = chat.store.use().thread?.canSend;
-  const elsewhere = [returned, aside?.returned, ...photos.map(({ key }) => key)];
+  const elsewhere = [returned, aside?.returned, ...photos.map(({ key }) => key), ...moving];
   function heading({ state, failure }: OutgoingMessage): string {
     if (!canSend) return copy('Not sent', 'ما انرسلت');
     if (state === 'refused' && failure) return failure.message;
@@ -29,3 +31,19 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
       />
     ));
 }
+
+/** What was being written when the chat closed, for its writer to copy. */
+export function LeftWords({ composer }: { composer: ChatComposer }) {
+  const { draft } = composer.store.use();
+  return draft === '' ? null : (
+    <ScrollView style={styles.left}>
+      <Text selectable tone="fg">
+        {draft}
+      </Text>
+    </ScrollView>
+  );
+}
+
+const styles = StyleSheet.create({
+  left: { flexGrow: 0, maxHeight: 160, marginHorizontal: 20, marginBottom: 12 },
+});

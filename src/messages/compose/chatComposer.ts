@@ -20,11 +20,11 @@ import { type AttachedPhoto, createAttachedPhotos, MAX_PHOTOS } from './attached
 import { createChatField, EMPTY_FIELD, type FieldState } from './chatField';
 import { createChatSender } from './chatSender';
 import { createOneTapSends } from './oneTapSends';
-import { createUnsentMessages } from './unsentMessages';
+import { createUnsentMessages, type Moving } from './unsentMessages';
 
 export type AttachSheet = 'voice' | 'live' | 'stickers' | 'music';
 
-export interface ComposerState extends FieldState {
+export interface ComposerState extends FieldState, Moving {
   /** Something other than a text is on its way. */
   busy: boolean;
   photos: readonly AttachedPhoto[];
@@ -35,7 +35,7 @@ export type ChatComposer = ReturnType<typeof createChatComposer>;
 
 /** What is being written in one open chat. */
 export function createChatComposer(chat: ThreadStore, userId: string) {
-  const store = createStore<ComposerState>({ ...EMPTY_FIELD, busy: false, photos: [] });
+  const store = createStore<ComposerState>({ ...EMPTY_FIELD, busy: false, photos: [], moving: [] });
   const set = store.patch;
   const sender = createChatSender(chat, userId);
   const { send } = sender;

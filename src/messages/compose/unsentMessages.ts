@@ -12,10 +12,15 @@ import type { AttachedPhoto, AttachedPhotos } from './attachedPhotos';
 import type { ChatField, FieldState } from './chatField';
 import { nextStep, type Step } from './nextStep';
 
+export interface Moving {
+  /** The keys of messages that are just getting another key, and may go back into the field under it. */
+  moving: readonly string[];
+}
+
 interface Host {
   chat: ThreadStore;
   userId: string;
-  store: Pick<Store<FieldState & { photos: readonly AttachedPhoto[] }>, 'get' | 'patch'>;
+  store: Pick<Store<FieldState & Moving & { photos: readonly AttachedPhoto[] }>, 'get' | 'patch'>;
   field: ChatField;
   photos: AttachedPhotos;
 }
@@ -43,12 +48,17 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
     renamed.add(taken);
     const key = newKey();
     if (offered.has(taken)) offered.add(key);
-    await outgoingMessages.keep(userId, { ...record, key, draft: { ...draft, edits: editing?.id } });
-    const held = await outgoingMessages.at(userId, chat.id);
-    if (!held.some((each) => each.key === key)) return;
-    if (store.get().returned === taken)
-      store.patch({ returned: key, editing, ...(editing && { replying: undefined }) });
-    outgoingMessages.drop(userId, taken);
+    store.patch({ moving: [...store.get().moving, taken, key] });
+    try {
+      await outgoingMessages.keep(userId, { ...record, key, draft: { ...draft, edits: editing?.id } });
+      const held = await outgoingMessages.at(userId, chat.id);
+      if (!held.some((each) => each.key === key)) return;
+      if (store.get().returned === taken)
+        store.patch({ returned: key, editing, ...(editing && { replying: undefined }) });
+      outgoingMessages.drop(userId, taken);
+    } finally {
+      store.patch({ moving: store.get().moving.filter((each) => each !== taken && each !== key) });
+    }
   }
 
   function take(step: Step) {

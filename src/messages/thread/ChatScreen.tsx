@@ -12,7 +12,7 @@ import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Composer } from '../compose/Composer';
 import { createChatComposer } from '../compose/chatComposer';
 import { Forwarding } from '../compose/Forwarding';
-import { Unsent } from '../compose/Unsent';
+import { LeftWords, Unsent } from '../compose/Unsent';
 import { UnlockHistory } from '../pin/UnlockHistory';
 import { MessageList, type MessageListRef } from '../rows/MessageList';
 import { useMessagesOnTheirWay } from '../state/outgoingMessages';
@@ -99,6 +99,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
                     : 'Sending is unavailable for this account.'
                 }
               />
+              <LeftWords composer={composer} />
               <Unsent composer={composer} />
             </>
           )}

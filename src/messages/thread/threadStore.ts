@@ -117,7 +117,11 @@ export function createThread(id: string, userId: string) {
       playArrival(last);
 
     const isReset = held.thread !== undefined && resetKey(held.thread) !== resetKey(thread);
-    if (isReset) pages.forget();
+    if (isReset) {
+      pages.forget();
+      // What a block refused needs no second try: the chat says so itself, or it is lifted.
+      set({ error: '' });
+    }
     // More than a page may have come since the last one, or since the earlier visit whose page is shown. Joining this one
     // to what is held would hide the messages between.
     const hasGap = before
