@@ -1,4 +1,5 @@
 // The one public record of the two-seat games: nothing is hidden in a duel, so boards draw it as it is.
+import type { Pair } from '@/design/sentence';
 import type { Seat } from '../seats';
 import type { PieceLetter } from './chessRules';
 
@@ -52,6 +53,11 @@ export interface DuelPayload {
 
 export const WIZARD_SPELLS = ['incendio', 'protego', 'apparate'] as const;
 export type WizardSpell = (typeof WIZARD_SPELLS)[number];
+export const SPELL_NAMES: Record<WizardSpell, Pair> = {
+  incendio: ['Incendio', 'إنسنديو'],
+  protego: ['Protego', 'بروتيغو'],
+  apparate: ['Apparate', 'أباريت'],
+};
 
 /** Squares run from 0 (a8) to 63 (h1). */
 export interface WizardMagic {
@@ -62,7 +68,10 @@ export interface WizardMagic {
   ward: { square: number; seat: Seat } | null;
   /** The side to move has no chess move left but can cast. */
   spellOnly: boolean;
+  /** What happened last, in English. */
   log: string;
+  /** The same in both languages; matches from before have none. */
+  told?: Pair;
   event: WizardEvent | null;
   lastMove: { from: number; to: number } | null;
   targets: Record<WizardSpell, number[]>;

@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { sentence, withoutMarks } from '@/design/sentence';
 import { applyDuelAction, createDuelState } from './duel';
 import { chooseDuelMove } from './duelBots';
 import type { DuelState, WizardMagic } from './duelState';
@@ -63,6 +64,7 @@ describe('wizard chess', () => {
     const turn = move('3rk3/8/8/8/8/8/R7/4K2N b - - 0 1', 'd8d1');
     expect(turn.result).toBe('check');
     expect(turn.magic.log).toBe('⚡ DARK ROOK TO D1 — CHECK!');
+    expect(withoutMarks(sentence(turn.magic.told!, true))).toBe('⚡ القلعة السوداء إلى D1. كش!');
     // The king itself attacks the rook, so it can burn; shields and swaps do not help.
     expect(turn.magic.targets).toEqual({ incendio: [59], protego: [], apparate: [] });
     expect(castWizardSpell(turn.fen, turn.magic, 0, 'protego', 48)).toBeNull();

@@ -2,6 +2,7 @@
 // is safe for one enemy turn.
 
 import { type Random, randomInt } from '@/core/random';
+import { type Pair, sentence } from '@/design/sentence';
 import type { Seat, StepResult } from '../seats';
 import {
   BISHOP,
@@ -17,6 +18,7 @@ import {
   PAWN,
   QUEEN,
   RIGHTS_LEFT,
+  ROOK,
   type Side,
   START_FEN,
   squareName,
@@ -25,6 +27,7 @@ import {
   type DuelPayload,
   type DuelResult,
   type DuelState,
+  SPELL_NAMES,
   WIZARD_SPELLS,
   type WizardMagic,
   type WizardSpell,
@@ -41,9 +44,26 @@ export interface WizardTurn {
 
 type Ward = WizardMagic['ward'];
 
-const NAMES = ['', 'PAWN', 'KNIGHT', 'BISHOP', 'ROOK', 'QUEEN', 'KING'];
+const NAMES: Pair[] = [
+  ['', ''],
+  ['PAWN', 'الجندي'],
+  ['KNIGHT', 'الحصان'],
+  ['BISHOP', 'الفيل'],
+  ['ROOK', 'القلعة'],
+  ['QUEEN', 'الوزير'],
+  ['KING', 'الملك'],
+];
 const COLORS = ['w', 'b'] as const;
 const nameOf = (piece: number) => NAMES[piece & 7];
+const moverName = (piece: number, seat: Seat): Pair =>
+  seat
+    ? ['DARK {piece}', (piece & 7) === ROOK ? '{piece} السوداء' : '{piece} الأسود', { piece: nameOf(piece) }]
+    : nameOf(piece);
+
+function tell(magic: WizardMagic, told: Pair): void {
+  magic.told = told;
+  magic.log = sentence(told, false);
+}
 
 /** The magic counts squares from 0 to 63; the chess board leaves a gap after each rank. */
 const onBoard = (square: number) => (square >> 3) * 16 + (square & 7);
@@ -166,13 +186,14 @@ export function createWizardTurn(): WizardTurn {
     runes: [27, 36],
     ward: null,
     spellOnly: false,
-    log: 'THE ENCHANTED BOARD AWAITS.',
+    log: '',
     event: null,
     lastMove: null,
     targets: { incendio: [], protego: [], apparate: [] },
     captured: [[], []],
     positions: {},
   };
+  tell(magic, ['THE ENCHANTED BOARD AWAITS.', 'اللوحة المسحورة تنتظركم.']);
   return evaluate(new ChessBoard(START_FEN), magic, {});
 }
 
@@ -201,7 +222,7 @@ export function playWizardMove(
   const takenSquare = capturedSquare(board, chosen);
   const piece = board.squares[moveFrom(chosen)];
   const taken = board.squares[onBoard(takenSquare)];
-  const name = (seat ? 'DARK ' : '') + nameOf(piece);
+  const name = moverName(piece, seat);
   const place = labelOf(to);
   board.make(chosen);
 
@@ -209,23 +230,32 @@ export function playWizardMove(
   next.lastMove = { from, to };
   next.ward = magic.ward?.seat === seat ? magic.ward : null;
   if (next.ward?.square === from) next.ward = { square: to, seat };
-  next.log = `${name} MARCHES TO ${place}.`;
+  tell(next, ['{name} MARCHES TO {place}.', '{name} إلى {place}.', { name, place }]);
   next.event = { kind: 'move', squares: [to], victim: null };
   if (taken) {
     next.captured[seat].push(letterOf(taken));
-    next.log = `${name} TO ${place} — ${nameOf(taken)} SHATTERED!`;
+    tell(next, [
+      '{name} TO {place} — {taken} SHATTERED!',
+      '{name} إلى {place}، والمأكول {taken}!',
+      { name, place, taken: nameOf(taken) },
+    ]);
     next.event = { kind: 'capture', squares: [takenSquare], victim: COLORS[taken >> 3] };
-  } else if (isCastling(chosen)) next.log = 'STONE FORTRESS CASTLED — KING SECURED!';
+  } else if (isCastling(chosen))
+    tell(next, ['STONE FORTRESS CASTLED — KING SECURED!', 'تبييت! الملك في أمان.']);
   if (next.runes.includes(to)) claimRune(board, next, seat, { square: to, piece, name }, random);
 
   const turn = evaluate(board, next, magic.positions);
-  if (turn.result === 'check') turn.magic.log = `⚡ ${name} TO ${place} — CHECK!`;
+  if (turn.result === 'check')
+    tell(turn.magic, ['⚡ {name} TO {place} — CHECK!', '⚡ {name} إلى {place}. كش!', { name, place }]);
   if (turn.result === 'checkmate') {
     const mated = board.turn;
     turn.magic.event = { kind: 'checkmate', squares: [numberOf(board.kings[mated])], victim: COLORS[mated] };
-    turn.magic.log = mated
-      ? "🔥 CHECKMATE! THE BLACK KING'S CROWN FALLS!"
-      : '💀 CHECKMATE! THE BLACK ORDER CLAIMS THE BOARD.';
+    tell(
+      turn.magic,
+      mated
+        ? ["🔥 CHECKMATE! THE BLACK KING'S CROWN FALLS!", '🔥 كش مات! طاح تاج الملك الأسود!']
+        : ['💀 CHECKMATE! THE BLACK ORDER CLAIMS THE BOARD.', '💀 كش مات! الأسود سيطر على اللوحة.'],
+    );
   }
   return turn;
 }
@@ -235,20 +265,26 @@ function claimRune(
   board: ChessBoard,
   magic: WizardMagic,
   seat: Seat,
-  mover: { square: number; piece: number; name: string },
+  mover: { square: number; piece: number; name: Pair },
   random: Random,
 ): void {
   const { square, piece, name } = mover;
+  const place = labelOf(square);
   magic.runes = magic.runes.filter((rune) => rune !== square);
   const spent = WIZARD_SPELLS.find((spell) => magic.charges[seat][spell] === 0);
   if (spent) {
     magic.charges[seat][spent] = 1;
-    magic.log = `✦ ARCANE RUNE CLAIMED ON ${labelOf(square)}! ${spent.toUpperCase()} RECHARGED!`;
+    const spell: Pair = [spent.toUpperCase(), SPELL_NAMES[spent][1]];
+    tell(magic, [
+      '✦ ARCANE RUNE CLAIMED ON {place}! {spell} RECHARGED!',
+      '✦ رمز سحري على {place}! ورجعت تعويذة {spell}!',
+      { place, spell },
+    ]);
   } else if ((piece & 7) === KING) {
-    magic.log = `RUNE CLAIMED ON ${labelOf(square)}`;
+    tell(magic, ['RUNE CLAIMED ON {place}', 'رمز على {place}', { place }]);
   } else {
     magic.ward = { square, seat };
-    magic.log = `RUNE · ${name} WARDED ON ${labelOf(square)}`;
+    tell(magic, ['RUNE · {name} WARDED ON {place}', 'رمز · درع على {place}: {name}', { name, place }]);
   }
   if (magic.event?.kind === 'move') magic.event = { ...magic.event, kind: 'rune' };
   const free = ALL_SQUARES.slice(16, 48).filter(
@@ -281,12 +317,16 @@ export function castWizardSpell(
     resetsClock = true;
     next.captured[seat].push(letterOf(burned));
     next.event = { kind: spell, squares: [square], victim: COLORS[burned >> 3] };
-    next.log = `INCENDIO · ${nameOf(burned)} REMOVED FROM ${labelOf(square)}`;
+    tell(next, [
+      'INCENDIO · {piece} REMOVED FROM {place}',
+      'إنسنديو · احترقت قطعة {place}: {piece}',
+      { piece: nameOf(burned), place: labelOf(square) },
+    ]);
   } else if (spell === 'protego') {
     if (!isSubject(board, square) || board.inCheck()) return null;
     next.ward = { square, seat };
     next.event = { kind: spell, squares: [square], victim: null };
-    next.log = `PROTEGO · ${labelOf(square)} IS SHIELDED`;
+    tell(next, ['PROTEGO · {place} IS SHIELDED', 'بروتيغو · درع على {place}', { place: labelOf(square) }]);
   } else {
     if (square2 === undefined || !canSwap(board, square, square2)) return null;
     const [a, b] = [onBoard(square), onBoard(square2)];
@@ -296,7 +336,11 @@ export function castWizardSpell(
     board.castling &= RIGHTS_LEFT[a] & RIGHTS_LEFT[b];
     resetsClock = (first & 7) === PAWN || (second & 7) === PAWN;
     next.event = { kind: spell, squares: [square, square2], victim: COLORS[seat] };
-    next.log = `APPARATE · ${labelOf(square)} ↔ ${labelOf(square2)}`;
+    tell(next, [
+      'APPARATE · {place} ↔ {other}',
+      'أباريت · {place} ↔ {other}',
+      { place: labelOf(square), other: labelOf(square2) },
+    ]);
   }
 
   next.charges[seat][spell] -= 1;

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { Text } from '@/design/Text';
 import type { BoardProps } from '../../table/room';
+import { useArcadeCopy } from '../../ui';
 import type { DuelState } from '../duelState';
 import {
   afterTap,
@@ -39,6 +40,7 @@ function usePosition(state: DuelState) {
 export function ChessBoard({ table, width, enabled, play }: BoardProps<DuelState>) {
   const { state } = table;
   const { magic } = state;
+  const { pick } = useArcadeCopy();
   const { pieces, before, choice, choose } = usePosition(state);
   const size = Math.floor(width / 8);
   const targets = enabled ? targetsOf(state, choice) : [];
@@ -63,7 +65,7 @@ export function ChessBoard({ table, width, enabled, play }: BoardProps<DuelState
             tone="fg2"
             style={styles.centered}
           >
-            {magic.log}
+            {magic.told ? pick(magic.told) : magic.log}
           </Text>
         </View>
       )}

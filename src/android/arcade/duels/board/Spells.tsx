@@ -5,25 +5,22 @@ import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import type { Seat } from '../../seats';
 import { Caption, useArcadeCopy, usePanel } from '../../ui';
-import { WIZARD_SPELLS, type WizardMagic, type WizardSpell } from '../duelState';
+import { SPELL_NAMES, WIZARD_SPELLS, type WizardMagic, type WizardSpell } from '../duelState';
 
-export const SPELL_LOOKS: Record<WizardSpell, { icon: IconName; tint: string; name: Pair; hint: Pair }> = {
+export const SPELL_LOOKS: Record<WizardSpell, { icon: IconName; tint: string; hint: Pair }> = {
   incendio: {
     icon: 'flame',
     tint: '#FF6B24',
-    name: ['Incendio', 'إنسنديو'],
     hint: ['Choose an enemy piece to burn', 'اختار قطعة للخصم تحرقها'],
   },
   protego: {
     icon: 'shield-half',
     tint: '#C79A06',
-    name: ['Protego', 'بروتيغو'],
     hint: ['Shield one of your pieces', 'احمِ وحدة من قطعك'],
   },
   apparate: {
     icon: 'sparkles',
     tint: '#8A5CFF',
-    name: ['Apparate', 'أباريت'],
     hint: ['Choose two of your pieces to swap', 'اختار قطعتين من قطعك تبدّلهم'],
   },
 };
@@ -48,7 +45,7 @@ export function Spells({ magic, seat, enabled, chosen, choose }: SpellsProps) {
     <>
       <View style={styles.row}>
         {WIZARD_SPELLS.map((spell) => {
-          const { icon, tint, name } = SPELL_LOOKS[spell];
+          const { icon, tint } = SPELL_LOOKS[spell];
           const charges = magic.charges[seat][spell];
           const ready = enabled && charges > 0 && magic.targets[spell].length > 0;
           return (
@@ -67,7 +64,7 @@ export function Spells({ magic, seat, enabled, chosen, choose }: SpellsProps) {
             >
               <Icon name={icon} size={18} color={tint} />
               <Text numberOfLines={1} size={12} weight="bold" tone="fg">
-                {`${pick(name)} ×${charges}`}
+                {`${pick(SPELL_NAMES[spell])} ×${charges}`}
               </Text>
             </Tap>
           );
