@@ -15,21 +15,11 @@ function checkSize({ size = 0, asChosen }: PhotoFile): void {
   throw new Error('This photo is too large. Photos can be up to 20 MB.');
 }
 
-/** Says what went wrong in the reader's language. */
-async function told<Answer>(work: () => Promise<Answer>): Promise<Answer> {
-  try {
-    return await work();
-  } catch (failure) {
-    throw failure instanceof Error ? new Error(inReadersLanguage(failure.message)) : failure;
-  }
+async function picked(open: () => Promise<PickedMedia[]>): Promise<PickedMedia[]> {
+  const media = await open();
+  for (const each of media) if (each.type === 'image') checkSize(each);
+  return media;
 }
-
-const picked = (open: () => Promise<PickedMedia[]>) =>
-  told(async () => {
-    const media = await open();
-    for (const each of media) if (each.type === 'image') checkSize(each);
-    return media;
-  });
 
 const tellRoom = (count: number) =>
   alert(
@@ -61,9 +51,8 @@ export const takePhoto = (options: PickOptions) =>
   });
 
 /** Makes a photo ready that was picked `asChosen`. */
-export const madeReady = (photo: PhotoFile, options: PhotoOptions) =>
-  told(async (): Promise<PhotoFile> => {
-    const ready = await made(photo, options);
-    checkSize(ready);
-    return ready;
-  });
+export async function madeReady(photo: PhotoFile, options: PhotoOptions): Promise<PhotoFile> {
+  const ready = await made(photo, options);
+  checkSize(ready);
+  return ready;
+}
