@@ -39,13 +39,18 @@ type Purpose = 'avatar' | 'cover';
 const placeOf = (purpose: Purpose) => `/settings/profile?photo=${purpose}`;
 
 function PhotosCard({ form, settings: { profile } }: SectionProps) {
-  const use = (purpose: Purpose, { uri, mimeType = 'image/jpeg', fileName }: PhotoFile) =>
-    form.run(
-      async () =>
-        form.send({ action: purpose, url: await uploadImage({ uri, mimeType, fileName }, purpose) }),
+  function use(purpose: Purpose, { uri, mimeType = 'image/jpeg', fileName }: PhotoFile) {
+    // Kept for the next try: by another address it would tell everybody of a second new photo.
+    let url: string | undefined;
+    return form.run(
+      async () => {
+        url ??= await uploadImage({ uri, mimeType, fileName }, purpose);
+        return form.send({ action: purpose, url });
+      },
       // What was typed before may still be on its way when the photo has been chosen.
       { fallback: PHOTO_FAILED, deed: purpose },
     );
+  }
   useLatePhoto(placeOf('avatar'), (photo) => use('avatar', photo));
   useLatePhoto(placeOf('cover'), (photo) => use('cover', photo));
 
