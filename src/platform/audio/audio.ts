@@ -61,7 +61,7 @@ export function createPlayer(interval: number): AudioPlayer {
       if (heard && !status.playing && !starting) giveWay();
       heard = status.playing;
       // The phone pauses a sound for a call, and plays on after it, whatever has happened since.
-      if (heard && !wanted) fresh.pause();
+      if (heard && !wanted) player?.pause();
       told.tell();
     });
     return fresh;

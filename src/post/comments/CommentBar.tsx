@@ -112,6 +112,7 @@ function PhotoButton({ draft, held: { photo }, postId, onError }: PhotoButtonPro
 /** What was being written under a post that is gone, for its writer to copy. */
 export function LeftWords({ draft }: Pick<PartProps, 'draft'>) {
   const { text } = draft.store.use();
+  if (!text) return null;
   return (
     <Text selectable tone="fg" style={styles.left}>
       {text}
