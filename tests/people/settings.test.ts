@@ -1,4 +1,4 @@
-import { boxOf, button, expect, glimpse, type Page, signOut, test } from '../app';
+import { boxOf, button, expect, glimpse, onNextSend, type Page, signOut, test } from '../app';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
@@ -136,6 +136,31 @@ test('what was typed and saved here does not undo what another device has change
   // What it had here before is new again.
   await field(page, 'Display name').fill('Noura');
   await expect.poll(async () => (await stored()).displayName).toBe('Noura');
+});
+
+test('a text that is put back while another one is being saved stays, though its writer leaves', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/profile');
+  await field(page, 'Bio').fill('Coffee');
+  await expect(page.getByText('Saved.')).toBeVisible();
+  let letThrough = () => {};
+  const held = new Promise<void>((resolve) => {
+    letThrough = resolve;
+  });
+  const sent = page.waitForRequest((call) => call.method() === 'POST' && /mobile.settings$/.test(call.url()));
+  await onNextSend(page, '**/api/mobile/settings', (call) => held.then(() => call.continue()));
+  await field(page, 'Bio').fill('Tea');
+  const saving = await sent;
+  await field(page, 'Bio').fill('Coffee');
+  await button(page, 'Back').click();
+  await expect(field(page, 'Bio')).toBeHidden();
+  letThrough();
+  await saving.response();
+  const stored = async () => (await (await page.request.get('/api/mobile/settings')).json()).profile.bio;
+  await expect.poll(stored).toBe('Coffee');
 });
 
 test('what the server answers late moves nothing under the finger', async ({ server, openAs }) => {

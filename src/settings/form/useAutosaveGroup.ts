@@ -11,9 +11,10 @@ export function useAutosaveGroup(form: SettingsForm, { keys, command, halfTyped 
     const finished = halfTyped.some((key) => edits[key])
       ? command(only(edits, (key) => !halfTyped.includes(key)))
       : undefined;
+    // Until it has answered, nobody knows which of their texts the account has.
+    form.settle(Object.fromEntries(Object.keys(edits).map((key) => [key, undefined])));
     const outcome = await form.save(command(edits), finished);
-    // After a failure nobody knows which text the account has.
-    form.settle(outcome === 'done' ? edits : Object.fromEntries(keys.map((key) => [key, undefined])));
+    if (outcome === 'done') form.settle(edits);
     return outcome;
   });
 }
