@@ -296,6 +296,16 @@ test('whatever people do, each rings once a minute, and a stranger once until th
   expect(await phone.rings()).toEqual(['followed you']);
 });
 
+test('a phone that was off rings once for all that it has missed', async () => {
+  const [reader, ...friends] = await circle(4);
+  await register(reader, `phone of ${reader.name}`);
+  for (const friend of friends) await act(friend, reader, 'follow');
+  await clock.advance(DAY);
+  const phone = await phoneOf(reader);
+  await vi.waitFor(() => expect(phone.shade()).toHaveLength(3), { timeout: 10_000 });
+  expect(await phone.rings()).toEqual(['followed you']);
+});
+
 test('a clock that ran ahead silences nobody once it is right', async () => {
   const [reader, friend] = await circle(2);
   const phone = await phoneOf(reader);

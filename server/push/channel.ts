@@ -110,11 +110,17 @@ async function deliver(house: House, installation: string): Promise<void> {
   // Of those for one slot the latest speaks for all.
   const sent = [...new Map(messages.map((message) => [message.slot, message])).values()];
   const shown = await shownOn(store, installation);
+  const ringing = sent.filter((message) => {
+    const grows = message.slot.endsWith('?reaction') && shown.some(({ slot }) => slot === message.slot);
+    return !grows && !waiting.some(({ id, quiet }) => id === message.id && quiet === 1);
+  });
+  // A phone that was off for days would not stop ringing: of what comes late, only the latest does.
+  const isLate = (message: PushMessage) =>
+    items.some(({ id, createdAt }) => id === message.id && clock.now() - Date.parse(createdAt) > MINUTE);
+  const aloud = ringing.filter((message, place) => place === ringing.length - 1 || !isLate(message));
   for (const message of sent) {
     line.underWay.set(message.id, message.slot);
-    const grows = message.slot.endsWith('?reaction') && shown.some(({ slot }) => slot === message.slot);
-    const isQuiet = waiting.some(({ id, quiet }) => id === message.id && quiet === 1);
-    send(line.socket, { kind: 'message', message: { ...message, quiet: grows || isQuiet } });
+    send(line.socket, { kind: 'message', message: { ...message, quiet: !aloud.includes(message) } });
   }
   await settle(
     house,

@@ -20,7 +20,7 @@ export interface PushMessage {
   title: string;
   body: string;
   subject: PushSubject;
-  /** It only brings the one in its slot up to date. */
+  /** It only brings the one in its slot up to date, or comes with another that rings. */
   quiet?: boolean;
 }
 
