@@ -86,8 +86,8 @@ test('friends see a forgotten sleep end, and send no sheep after it', async () =
   expect(body).toEqual({ reaction: null, sheepClosed: true });
 });
 
-test('where the town is not known, the phone tells night from day', async () => {
-  const { call } = await server.person('in_nagoya', { homeCity: 'Nagoya' });
+test('the phone tells night from day, also after a flight from the town that is known', async () => {
+  const { call } = await server.person('flies_away', { homeCity: 'Riyadh' });
   await goOnTo('12-31T14:00');
   const fallAsleep = async (timeZone: string) => {
     expect((await call('POST /api/mobile/sleep', { asleep: true, timeZone })).status).toBe(200);

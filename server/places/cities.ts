@@ -78,9 +78,8 @@ export function isTimeZone(name: string): boolean {
   }
 }
 
-/** The hour of the day in a town. Where it is not known, that of `otherwise`, or else the server's own. */
-export function localHour(city: string | null, now = clock.date(), otherwise?: string): number {
-  const timeZone = zoneIn(city) ?? otherwise;
+/** The hour of the day in a town, unless a zone is named; the server's own where neither is known. */
+export function localHour(city: string | null, now = clock.date(), timeZone = zoneIn(city)): number {
   return Number(formatDate(now, 'en-GB', { hour: '2-digit', hour12: false, timeZone }));
 }
 

@@ -7,7 +7,7 @@ export interface SleepStatus {
 }
 
 export interface SentSleep extends SleepStatus {
-  /** The phone's own, which tells day from night where no town does. */
+  /** The phone's own, which tells day from night: its owner may have flown away from the town that is known. */
   timeZone: string;
 }
 
