@@ -16,6 +16,7 @@ import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import { files } from '@/platform/storage/files';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
+import { keepAwake } from '@/platform/system/keepAwake';
 import { startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
 import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
@@ -114,6 +115,16 @@ test("a voice note pauses other apps' music; a sound of the interface does not",
   player.pause();
   await settle();
   expect(device.played.map(({ interrupts }) => interrupts)).toEqual([false, true, false]);
+});
+
+test('a table keeps the screen on in a new window too', async () => {
+  const end = keepAwake('table');
+  Object.assign(device, { isOpen: false, lit: false });
+  end();
+  device.isOpen = true;
+  keepAwake('table');
+  await settle();
+  expect(device.lit).toBe(true);
 });
 
 test('a phone call stays at the ear when the app is opened and used meanwhile', async () => {

@@ -40,6 +40,8 @@ const asNew = () => ({
   standing: false,
   /** Whether the app has a window. Its code can run on without one. */
   isOpen: true,
+  /** Whether that window keeps the screen on. */
+  lit: false,
   /** Whether the app's own window is kept out of screenshots. */
   secured: false,
   /** The windows over it, the latest last. Each keeps the protection that the app's window had when it opened. */

@@ -131,7 +131,18 @@ jest.doMock('expo-device', () => ({
   ...jest.requireActual('expo-device'),
   isSideLoadingEnabledAsync: async () => device.installs,
 }));
-expo.modules.ExpoKeepAwake = { activate: nothing, deactivate: nothing, isAvailableAsync: async () => true };
+const awake = new Set<string>();
+expo.modules.ExpoKeepAwake = {
+  async activate(tag: string) {
+    // For all further ones the window is taken to be lit already.
+    if (awake.size === 0) device.lit = true;
+    awake.add(tag);
+  },
+  async deactivate(tag: string) {
+    if (!device.isOpen) throw new Error('The current activity is no longer available');
+    if (awake.delete(tag) && awake.size === 0) device.lit = false;
+  },
+};
 expo.modules.ExpoScreenOrientation = { lockAsync: nothing, getOrientationAsync: async () => 1 };
 expo.modules.ExpoSharing = {
   async shareAsync(uri: string) {
