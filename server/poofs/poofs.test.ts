@@ -135,7 +135,8 @@ test('only the author learns of views, reactions and captures', async () => {
   const poof = await post();
   for (const kind of ['screenshot', 'screenshot']) await sami.call(`POST ${poof}/capture`, { kind });
   await sami.call(`POST ${poof}/consume`, {});
-  await hind.call(`POST ${poof}/react`, { reaction: 'heart' });
+  const heart = () => hind.call(`POST ${poof}/react`, { reaction: 'heart' }, { [KEY_HEADER]: 'heart' });
+  await heart();
   expect((await mona.call(`GET ${poof}/activity`)).body).toMatchObject({
     viewers: [{ userId: sami.id }],
     captures: [{ userId: sami.id, kind: 'screenshot' }],
@@ -148,6 +149,8 @@ test('only the author learns of views, reactions and captures', async () => {
   expect(await inbox(mona), 'the code of a reaction, where words are shown').not.toContain('heart');
 
   await hind.call(`POST ${poof}/react`, { reaction: '' });
+  // The first phone had no answer, and sends it again.
+  await heart();
   expect(await inbox(mona)).not.toContain('boof_reaction');
 });
 

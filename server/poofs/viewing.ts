@@ -1,10 +1,11 @@
-import type { FastifyInstance } from 'fastify';
+import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { REACTIONS } from '@/design/icons/reactions';
 import { CAPTURE_KINDS } from '@/media/protected/captureKinds';
 import { BOOF_REPORT_REASONS, BOOFS, type BoofDeeds, viewTime } from '@/poofs/boof';
 import { clock, HOUR, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
@@ -58,13 +59,14 @@ export function routes(app: FastifyInstance, house: House) {
   /** Something that a viewer does with a Poof. Done by its author, it changes nothing. */
   function viewersDeed(
     name: string,
-    work: (boof: StoredBoof, userId: string, body: unknown) => Promise<unknown>,
+    work: (boof: StoredBoof, userId: string, request: FastifyRequest) => Promise<unknown>,
     find: (...which: Parameters<typeof findBoof>) => Promise<StoredBoof | undefined> = boofFor,
   ) {
-    app.post<BoofPath>(`${BOOFS}/:id/${name}`, ({ viewer, params, body }) =>
+    app.post<BoofPath>(`${BOOFS}/:id/${name}`, (request) =>
       store.transaction(async () => {
+        const { viewer, params } = request;
         const boof = await find(store, viewer, params.id);
-        if (boof && boof.authorId !== viewer.id) await work(boof, viewer.id, body);
+        if (boof && boof.authorId !== viewer.id) await work(boof, viewer.id, request);
         return { ok: true };
       }),
     );
@@ -84,18 +86,21 @@ export function routes(app: FastifyInstance, house: House) {
   );
   viewersDeed('consume', ({ id }, userId) => markSeen(store, id, userId, clock.date()), findBoof);
 
-  viewersDeed('react', async (boof, userId, body) => {
-    const { reaction } = read(reacted, body);
-    const deed = { type: 'boof_reaction', ...toAuthor(boof, userId) } as const;
-    await store.run(sql`DELETE FROM boofReaction WHERE boofId = ${boof.id} AND userId = ${userId}`);
-    if (!reaction) return withdraw(house, deed);
-    await store.run(
-      sql`INSERT INTO boofReaction (boofId, userId, kind) VALUES (${boof.id}, ${userId}, ${reaction})`,
-    );
-    await notify(house, deed);
-  });
+  // Sent again after a lost answer, it must not undo what another device has chosen since.
+  viewersDeed('react', (boof, userId, request) =>
+    once(store, attemptOf(request, 'boofReaction', request.body), async () => {
+      const { reaction } = read(reacted, request.body);
+      const deed = { type: 'boof_reaction', ...toAuthor(boof, userId) } as const;
+      await store.run(sql`DELETE FROM boofReaction WHERE boofId = ${boof.id} AND userId = ${userId}`);
+      if (!reaction) return withdraw(house, deed);
+      await store.run(
+        sql`INSERT INTO boofReaction (boofId, userId, kind) VALUES (${boof.id}, ${userId}, ${reaction})`,
+      );
+      await notify(house, deed);
+    }),
+  );
 
-  viewersDeed('capture', async (boof, userId, body) => {
+  viewersDeed('capture', async (boof, userId, { body }) => {
     const { kind } = read(captured, body);
     const isFirst = await store.run(
       sql`INSERT OR IGNORE INTO boofCapture (boofId, userId, kind) VALUES (${boof.id}, ${userId}, ${kind})`,
