@@ -198,9 +198,10 @@ export function closesOnLeaving(table: Table, { userId, seatIndex }: Sitter): bo
 export const mayLeave = (table: Table, sitter: Sitter): boolean =>
   table.status !== 'playing' || sitter.hasLeft === true || closesOnLeaving(table, sitter);
 
-/** Takes the table off the person's list. */
+/** Takes the table off the person's list. Whoever has no seat has left it already, and perhaps heard no answer. */
 export async function leave(store: Store, table: Table, person: Viewer): Promise<void> {
-  const sitter = requireSeat(table, person);
+  const sitter = seatOf(table, person.id);
+  if (!sitter) return;
   if (!mayLeave(table, sitter)) requireLobby(table);
   await store.run(sql`DELETE FROM tableGuest WHERE userId = ${person.id} AND tableId = ${table.id}`);
   if (closesOnLeaving(table, sitter)) await cancel(store, table);

@@ -78,6 +78,21 @@ test('a write is sent once, and only a missing connection sets the offline flag'
   expect(server.calls).toHaveLength(2);
 });
 
+test('a write that may come again does so after a lost answer, but neither after a refusal nor for another account', async () => {
+  const server = fakeServer({
+    'POST /api/a': () => (server.calls.length === 1 ? noConnection : { body: 'held' }),
+    'POST /api/b': { status: 503 },
+    'POST /api/c': noConnection,
+  });
+  const send = (path: string) => outcome(request(path, { method: 'POST', again: true }));
+  expect((await send('/api/a')).value).toBe('held');
+  expect((await send('/api/b')).error).toMatchObject({ status: 503 });
+  const left = send('/api/c');
+  changeAccount('next');
+  expect((await left).error).toMatchObject({ status: 0 });
+  expect(server.calls).toHaveLength(4);
+});
+
 test.each<[string, number, unknown, RequestOptions, string, string[]]>([
   ['a dead session', 401, { error: 'Sign in again.' }, {}, 'Sign in again.', ['SESSION_EXPIRED']],
   ['a page', 401, '<html>', {}, 'The request failed (401). Please try again.', []],

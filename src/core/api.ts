@@ -22,7 +22,7 @@ import { noteServerTime } from './time/serverNow';
 export const CLIENT_ID = WEB_PORT ? 'web' : 'android';
 
 const READ_LIMIT = 8000;
-const READ_TRIES = 3;
+const TRIES = 3;
 /** Browsers refuse a long one. */
 const LONGEST_KEPT_ALIVE = 10_000;
 
@@ -33,6 +33,8 @@ export interface RequestOptions {
   headers?: Record<string, string>;
   /** Lets a call arrive though its page is closed meanwhile, if it is small. */
   keepalive?: boolean;
+  /** For a write that says what is to hold, so that it may come twice: a lost answer is then asked for again, too. */
+  again?: boolean;
   /** False keeps a refusal of this call from ending the sign-in. */
   reportAccessLost?: boolean;
 }
@@ -63,13 +65,14 @@ export function experimentalHeaders(): Record<string, string> {
 
 /**
  * Every JSON call to the server. Reads are tried again, end after a few seconds and end with their
- * account; writes are sent once and run as long as they take.
+ * account; writes are sent once, unless they may come `again`, and run as long as they take.
  */
 export async function request<T = unknown>(path: string, options: RequestOptions = {}): Promise<T> {
   const reading = (options.method ?? 'GET') === 'GET';
   const isSameAccount = sameAccount();
   const limit = reading ? deadline(READ_LIMIT, accountSignal(), options.signal) : undefined;
   const signal = limit?.signal ?? options.signal;
+  const mayPass = reading ? worthReadingAgain : options.again ? connectivityError : () => false;
   try {
     for (let tried = 1; ; tried += 1) {
       try {
@@ -77,7 +80,7 @@ export async function request<T = unknown>(path: string, options: RequestOptions
       } catch (thrown) {
         if (options.signal?.aborted) throw abortOf(options.signal);
         const failure = limit?.expired() ? tookTooLong() : thrown;
-        if (reading && tried < READ_TRIES && !signal?.aborted && worthReadingAgain(failure)) {
+        if (tried < TRIES && isSameAccount() && !signal?.aborted && mayPass(failure)) {
           await retryDelay(500 * tried, signal);
           continue;
         }

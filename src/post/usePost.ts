@@ -4,7 +4,7 @@ import { request } from '@/core/api';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { failureMessage } from '@/core/failure';
+import { failureMessage, hasStatus } from '@/core/failure';
 import { useNews } from '@/core/news/useNews';
 import { announcePosted, onPosted } from '@/core/posting/postEvents';
 import { useGoBack } from '@/core/shell/goBack';
@@ -65,7 +65,10 @@ export function usePost(id: string) {
   /** Sends a change and quietly fetches the post again. While another runs it is dropped, not queued. */
   const runAction = (to: string, body?: PostChange, method = 'POST') =>
     run(async () => {
-      await request(to, { method, body });
+      await request(to, { method, body, again: true }).catch((failure) => {
+        // Deleted by an earlier try, whose answer was lost.
+        if (method !== 'DELETE' || !hasStatus(failure, 404)) throw failure;
+      });
       await detail.refresh();
     });
 

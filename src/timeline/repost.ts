@@ -59,7 +59,7 @@ async function share(copy: Copy, send: () => Promise<void>): Promise<boolean> {
 
 export const rezembOnServer = (postId: string, copy: Copy): Promise<boolean> =>
   share(copy, async () => {
-    await request(`${postPath(postId)}/rezemb`, { method: 'POST', keepalive: true });
+    await request(`${postPath(postId)}/rezemb`, { method: 'POST', keepalive: true, again: true });
   });
 
 /** The keys, by post, of shares that may have arrived although no answer came. Another tap means the same share. */

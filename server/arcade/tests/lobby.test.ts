@@ -131,7 +131,8 @@ test('a table is posted once: when somebody asks, or when a match with spectator
 
 test('leaving frees a seat, closes a lobby, but gives up no match; in time the table is forgotten', async () => {
   const lobby = await stage({ game: 'ludo', players: ['ali', 'badr', 'reem'], lobby: true });
-  await ask('badr', `DELETE /${lobby.id}`);
+  for (const time of ['once', 'again after a lost answer'])
+    expect((await ask('badr', `DELETE /${lobby.id}`)).status, time).toBe(200);
   expect(seatsOf(await room('ali', `GET /${lobby.id}`))).toEqual(['0 ali', '2 reem']);
   await ask('ali', `DELETE /${lobby.id}`);
   expect((await room('reem', `GET /${lobby.id}`)).status).toBe('canceled');

@@ -28,7 +28,7 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
   const inFront = useInFront();
   const { userId } = useSession();
   const { busy, error, run } = useAction();
-  const act = (body: ThreadAction) => request(endpoint, { method: 'POST', body });
+  const act = (body: ThreadAction) => request(endpoint, { method: 'POST', body, again: true });
 
   async function accept() {
     await act({ action: 'accept_request' });

@@ -62,7 +62,7 @@ export function PostActionsSheet({ detail, row, state, show, onEdit, onNotice }:
 
   async function undoRezemb() {
     try {
-      await request(`${path}/rezemb`, { method: 'DELETE' });
+      await request(`${path}/rezemb`, { method: 'DELETE', again: true });
     } catch (failure) {
       return onNotice(failureMessage(failure, "Couldn't do that."));
     }

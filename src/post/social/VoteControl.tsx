@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
 import { NO_VOTES, type Vote, type VoteValue } from '../postDetail';
@@ -25,12 +26,15 @@ export function VoteControl({ vote: { score, mine } = NO_VOTES, onVote }: VoteCo
       <Icon name={icon} size={16} color={token(mine === value ? 'accent' : 'fg3')} />
     </Tap>
   );
+  // Once a vote is there the same arrow takes it back, which the second tap of a double one must not do.
   return (
-    <Box style={styles.row}>
-      {arrow(1, 'Vote up', 'arrow-up')}
-      <Text size={12} weight="semibold" tone="quiet">{`${score}`}</Text>
-      {arrow(-1, 'Vote down', 'arrow-down')}
-    </Box>
+    <TapSubject value={`vote ${mine}`}>
+      <Box style={styles.row}>
+        {arrow(1, 'Vote up', 'arrow-up')}
+        <Text size={12} weight="semibold" tone="quiet">{`${score}`}</Text>
+        {arrow(-1, 'Vote down', 'arrow-down')}
+      </Box>
+    </TapSubject>
   );
 }
 

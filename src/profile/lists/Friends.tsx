@@ -42,7 +42,7 @@ export function Friends() {
   const send = (body: FriendsAction, fallback?: string) =>
     run(
       async () => {
-        await request(PATH, { method: 'POST', body });
+        await request(PATH, { method: 'POST', body, again: true });
         if (body.action !== 'rotateFriendCode') announceAudienceChanged();
         await reload();
       },

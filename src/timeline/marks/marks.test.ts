@@ -19,20 +19,18 @@ const shown = (id = 'a') => marked(row(id)).viewerReaction;
 
 /** What the server holds on post a. */
 let held: ReactionKind | null;
-/** The next answer gets lost, after the server has done its work. */
-let losesAnswer: boolean;
+/** So many answers get lost, after the server has done its work. */
+let lostAnswers: number;
 
 beforeEach(() => {
   changeAccount('mona');
   held = null;
-  losesAnswer = false;
+  lostAnswers = 0;
   fakeServer({
     'POST /api/mobile/posts/a/reactions': ({ body }) => {
       const { reaction, value } = body as SentReaction;
       if (value !== (held === reaction)) held = value ? reaction : null;
-      if (!losesAnswer) return { body: { reaction: held } };
-      losesAnswer = false;
-      return noConnection;
+      return lostAnswers-- > 0 ? noConnection : { body: { reaction: held } };
     },
   });
 });
@@ -50,9 +48,13 @@ it('lies over every row of its post, whichever screen holds it, and over no othe
   expect(marked(inTimeline)).toBe(inTimeline);
 });
 
-it('a heart whose answer was lost is not removed by the next tap', async () => {
-  losesAnswer = true;
-  await expect(react(row('a'), 'heart')).rejects.toThrow('reach Zemb');
+it('a heart whose answers were lost is not removed by the next tap', async () => {
+  vi.useFakeTimers();
+  lostAnswers = 3;
+  const lost = expect(react(row('a'), 'heart')).rejects.toThrow('reach Zemb');
+  await vi.runAllTimersAsync();
+  await lost;
+  vi.useRealTimers();
   expect(shown()).toBeUndefined();
   await react(row('a'), 'heart');
   expect([shown(), held]).toEqual(['heart', 'heart']);

@@ -39,7 +39,7 @@ onRemoved((postId) =>
 /** Deletes a post, or its whole chain. One that is gone was deleted by an earlier try, whose answer was lost. */
 export async function deletePost(postId: string, whole = false): Promise<void> {
   try {
-    await request(`${postPath(postId)}${whole ? '?thread=1' : ''}`, { method: 'DELETE' });
+    await request(`${postPath(postId)}${whole ? '?thread=1' : ''}`, { method: 'DELETE', again: true });
   } catch (failure) {
     if (!hasStatus(failure, 404)) throw failure;
   }
@@ -119,7 +119,12 @@ async function send(postId: string, before: ReactionKind | undefined): Promise<v
       const body: SentReaction = { reaction, value: wanted !== undefined };
       const path = `${postPath(postId)}/reactions`;
       // The reaction shows already, so it must arrive also if the page is closed now.
-      const answer = await request<ReactionAnswer>(path, { method: 'POST', body, keepalive: true });
+      const answer = await request<ReactionAnswer>(path, {
+        method: 'POST',
+        body,
+        keepalive: true,
+        again: true,
+      });
       held = answer.reaction ?? undefined;
       sheepClosed = answer.sheepClosed === true;
     } while (account === accountGeneration() && taps.get(key) !== wanted);

@@ -99,7 +99,7 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
 
   function act(path: string, body: object, done: () => void, fallback: string) {
     const send = async () => {
-      await request(path, { method: 'POST', body });
+      await request(path, { method: 'POST', body, again: true });
       done();
       onChanged();
       onClose();

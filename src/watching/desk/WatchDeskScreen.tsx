@@ -139,6 +139,7 @@ function useMarking(reload: () => Promise<void>) {
         await request(WATCH_DESK, {
           method: 'POST',
           body: { action: 'episode', showId, seasonNumber, episodeId } satisfies SentEpisode,
+          again: true,
         });
         await reloadShown();
         setMarkFailure('');

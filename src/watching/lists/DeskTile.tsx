@@ -33,7 +33,7 @@ export function DeskTile({ item, size, watched, favorited, onChanged }: DeskTile
   // A failure is not told: the list stays as it is, and the same choice again is still the one thing.
   const send = (body: TitleAction) => () =>
     void tries
-      .run((headers) => request(titlePath(kind, targetId), { method: 'POST', body, headers }))
+      .run((headers) => request(titlePath(kind, targetId), { method: 'POST', body, headers, again: true }))
       .then(onChanged, () => {});
   const finish = send({ action: 'status', status: kind === 'show' ? 'completed' : 'watched' });
   const toggle = send({ action: 'favorite', value: !favorited });

@@ -43,7 +43,7 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
   const change: ChangeTitle = (body) =>
     run(
       async () => {
-        await request(endpoint, { method: 'POST', body });
+        await request(endpoint, { method: 'POST', body, again: true });
         await reload();
       },
       // The menus stay open to the next choice, which waits its turn.

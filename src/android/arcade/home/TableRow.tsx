@@ -84,7 +84,7 @@ function RemoveButton({ room, userId, removed, fail }: TableRowProps) {
 
   async function remove() {
     if (!finished && !(await confirm())) return;
-    const outcome = await run(() => request(roomPath(room.id), { method: 'DELETE' }), {
+    const outcome = await run(() => request(roomPath(room.id), { method: 'DELETE', again: true }), {
       fallback: copy('Please try again.', 'حاول مرة ثانية.'),
       onError: fail,
     });

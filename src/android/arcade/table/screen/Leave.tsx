@@ -36,7 +36,7 @@ export function Leave({ source, table, fail }: LeaveProps) {
   const leave = useLastStep(copy('Leave table', 'اطلع من الطاولة'), () =>
     leaving.run(
       async (wanted) => {
-        await request(roomPath(table.id), { method: 'DELETE' });
+        await request(roomPath(table.id), { method: 'DELETE', again: true });
         if (wanted() && inFront()) goBack();
       },
       { fallback: copy('Please try again.', 'حاول مرة ثانية.'), onError: fail },
