@@ -82,14 +82,15 @@ test('a write that may come again does so after a lost answer, but neither after
   const server = fakeServer({
     'POST /api/a': () => (server.calls.length === 1 ? noConnection : { body: 'held' }),
     'POST /api/b': { status: 503 },
-    'POST /api/c': noConnection,
+    'POST /api/c': () => {
+      setTimeout(changeAccount, 100, 'next');
+      return noConnection;
+    },
   });
   const send = (path: string) => outcome(request(path, { method: 'POST', again: true }));
   expect((await send('/api/a')).value).toBe('held');
   expect((await send('/api/b')).error).toMatchObject({ status: 503 });
-  const left = send('/api/c');
-  changeAccount('next');
-  expect((await left).error).toMatchObject({ status: 0 });
+  expect((await send('/api/c')).error).toMatchObject({ status: 0 });
   expect(server.calls).toHaveLength(4);
 });
 

@@ -80,9 +80,10 @@ export async function request<T = unknown>(path: string, options: RequestOptions
       } catch (thrown) {
         if (options.signal?.aborted) throw abortOf(options.signal);
         const failure = limit?.expired() ? tookTooLong() : thrown;
-        if (tried < TRIES && isSameAccount() && !signal?.aborted && mayPass(failure)) {
+        if (tried < TRIES && !signal?.aborted && mayPass(failure)) {
           await retryDelay(500 * tried, signal);
-          continue;
+          // A write does not end with its account, and must not go out for the next one.
+          if (reading || isSameAccount()) continue;
         }
         if (connectivityError(failure) && isSameAccount()) setOffline(true);
         throw failure;

@@ -158,6 +158,32 @@ test('whoever reports a post or a comment hears that it has arrived', async ({ s
   await confirm();
 });
 
+test('a vote stays, though its answer was lost or the finger came down twice', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  await server.people(...PEOPLE);
+  const id = await publish(await openAs('ali_first'), { body: 'Who is coming?', audience: 'everyone' });
+  const reem = await openAs('reem_two', `/post/${id}`);
+  await loseAnswer(reem, '**/votes');
+  await button(reem, 'Vote up').click();
+  await expect(button(reem, 'Vote up')).toHaveAttribute('aria-pressed', 'true');
+  await expect(reem.getByText("Couldn't reach Zemb")).toBeHidden();
+
+  const votes: unknown[] = [];
+  reem.on('request', (call) => call.url().endsWith('/votes') && votes.push(call.postDataJSON().value));
+  const down = button(reem, 'Vote down');
+  await down.click();
+  await expect(down).toHaveAttribute('aria-pressed', 'true');
+  await reem.evaluate('window.tapPause = 300');
+  await down.click();
+  await reem.reload();
+  await expect(down).toHaveAttribute('aria-pressed', 'true');
+  expect(votes).toEqual([-1]);
+});
+
 test('a post that its author closes or deletes takes no more comments, and a deleted one is not shown again', async ({
   server,
   openAs,

@@ -1,5 +1,5 @@
 import type { APIRequestContext, Route } from '@playwright/test';
-import { boxOf, comeBack, expect, onNextSend, PASSWORD, type Page, signIn, test } from '../app';
+import { boxOf, comeBack, expect, PASSWORD, type Page, signIn, test } from '../app';
 import { caption, compose, demoPhoto, feedOf, pickFiles, shareAndWait } from '../sharing/composer';
 
 let posted = 0;
@@ -342,7 +342,7 @@ test('a tag is searched from the inbox too, and what is then written ends the se
   await expect(page.getByRole('search')).not.toContainText('#coffee');
 });
 
-test('a lost answer neither wakes a sleeper nor keeps a deleted post', async ({
+test('lost answers neither wake a sleeper nor keep a deleted post', async ({
   server,
   openAs,
   expectedErrors,
@@ -351,22 +351,24 @@ test('a lost answer neither wakes a sleeper nor keeps a deleted post', async ({
   await server.people({ username: 'noura' });
   const page = await openAs('noura');
   await post(page.request, 'Forget this');
-  const loseNext = (address: string) =>
-    onNextSend(page, address, async (call) => {
+  const loseAnswers = (address: string) =>
+    page.route(address, async (call) => {
+      if (call.request().method() === 'GET') return call.fallback();
       await call.fetch();
       await call.abort();
     });
   const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
-  await loseNext('**/api/mobile/sleep');
+  await loseAnswers('**/api/mobile/sleep');
   await tap('Create a post');
   await tap('Sleep');
   await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+  await page.unrouteAll();
   await tap('Sleep');
   await tap('Create a post');
   await expect(page.getByRole('button', { name: 'Wake up' })).toBeEnabled();
   await page.getByRole('button', { name: 'Close create menu' }).last().click();
 
-  await loseNext('**/api/mobile/posts/*');
+  await loseAnswers('**/api/mobile/posts/*');
   await expect(page.getByText('Forget this')).toBeVisible();
   await page
     .getByRole('button', { name: /^React or reply/ })
@@ -378,6 +380,7 @@ test('a lost answer neither wakes a sleeper nor keeps a deleted post', async ({
   };
   await remove();
   await expect(page.getByRole('alertdialog')).toContainText('Could not delete the post');
+  await page.unrouteAll();
   await tap('OK');
   await remove();
   await expect(page.getByText('Forget this')).toBeHidden();

@@ -19,7 +19,8 @@ import { onThreadRead } from '../state/threadRead';
 const TICK_MS = 1200;
 const NONE: readonly string[] = [];
 
-const act = (id: string, body: ThreadAction) => request(threadPath(id), { method: 'POST', body, again: true });
+const act = (id: string, body: ThreadAction) =>
+  request(threadPath(id), { method: 'POST', body, again: true });
 
 /** The conversations that were read since an answer came, which still counts them as unread. */
 function useReadSince(fetchedAt: number): readonly string[] {

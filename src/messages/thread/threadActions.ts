@@ -19,7 +19,8 @@ async function attempt(chat: ThreadStore, work: () => Promise<unknown>, fallback
   }
 }
 
-const act = (chat: ThreadStore, body: ThreadAction) => () => request(chat.path, { method: 'POST', body, again: true });
+const act = (chat: ThreadStore, body: ThreadAction) => () =>
+  request(chat.path, { method: 'POST', body, again: true });
 
 export async function actOnThread(chat: ThreadStore, body: ThreadAction): Promise<boolean> {
   const done = await attempt(chat, act(chat, body), 'Could not save this change.');
