@@ -134,7 +134,8 @@ test('a comment or post whose deletion got no answer is gone all the same', asyn
   await button(ali, 'Post actions').click();
   await button(ali, 'Delete').click();
   await confirm();
-  await expect(ali.getByText('This post was deleted, or is not open to you').first()).toBeVisible();
+  await expect(ali).toHaveURL('/');
+  await expect(ali.getByText('Who is coming?')).toBeHidden();
 });
 
 test('whoever reports a post or a comment hears that it has arrived', async ({ server, openAs }) => {

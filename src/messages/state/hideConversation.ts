@@ -13,7 +13,7 @@ export function dropKeptChat(userId: string, path: string): void {
 
 /** Takes the reader's own copy away, on the server and on this device. `path` is the conversation's. */
 export async function hideConversation(userId: string | null, path: string): Promise<void> {
-  await request(path, { method: 'DELETE', again: true });
+  await request(path, { method: 'DELETE' });
   if (!userId) return;
   void endShareWith(userId, { thread: path.slice(threadPath('').length) });
   dropKeptChat(userId, path);
