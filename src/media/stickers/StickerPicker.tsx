@@ -22,7 +22,7 @@ const pictureOf = ({ url, fallbackUrl }: Sticker) => mediaUrl(url ?? fallbackUrl
 function StoreBlock({ pack, onAdd }: { pack: StickerPack; onAdd(): void }) {
   return (
     <View style={styles.block}>
-      <Text size={17} weight="bold" tone="fg">
+      <Text translate size={17} weight="bold" tone="fg">
         {pack.name}
       </Text>
       <View style={styles.row}>

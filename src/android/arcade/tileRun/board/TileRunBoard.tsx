@@ -6,6 +6,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { StatusBar } from '@/platform/views/statusBar';
 import { useLandscape } from '@/platform/window/landscape';
+import { Phrase } from '../../cards/lines';
 import {
   type ArcadeRoom,
   eventLine,
@@ -157,15 +158,17 @@ function Standing({ table }: { table: ArcadeRoom<TileRunView> }) {
   const { copy, pick } = useArcadeCopy();
   const latest = table.state.events.at(-1);
   return (
-    <View aria-live="polite" style={styles.status}>
-      {table.isMyTurn && (
-        <Text size={13} weight="bold" tone="accent">
-          {copy('Your turn', 'دورك')}
+    <View aria-live="polite">
+      <Phrase style={styles.status}>
+        {table.isMyTurn && (
+          <Text size={13} weight="bold" tone="accent">
+            {copy('Your turn', 'دورك')}
+          </Text>
+        )}
+        <Text numberOfLines={1} size={12} weight="semibold" tone="quiet" style={styles.event}>
+          {latest ? pick(eventLine(latest)) : copy('Open with 30 points or more.', 'افتح بـ٣٠ نقطة أو أكثر.')}
         </Text>
-      )}
-      <Text numberOfLines={1} size={12} weight="semibold" tone="quiet" style={styles.event}>
-        {latest ? pick(eventLine(latest)) : copy('Open with 30 points or more.', 'افتح بـ٣٠ نقطة أو أكثر.')}
-      </Text>
+      </Phrase>
     </View>
   );
 }
@@ -178,7 +181,7 @@ const styles = StyleSheet.create({
   side: { width: SIDE },
   across: { flexDirection: 'row' },
   middle: { flex: 1, gap: 4 },
-  status: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8, minHeight: 20 },
+  status: { gap: 8, minHeight: 20 },
   event: { flexShrink: 1 },
   keys: { gap: 5 },
   keyColumn: { width: SIDE, paddingRight: 8 },
