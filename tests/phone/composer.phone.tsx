@@ -1,9 +1,10 @@
 import { seedComposer } from '@/composer/seed';
+import { pickMedia } from '@/media/pickMedia';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
 import { comeToFront } from './device/device';
 import { newPhoto } from './device/media';
-import { device, go, openAs, press, request, see, settle, start, type } from './phone';
+import { device, go, openAs, press, request, see, settle, start, type, until } from './phone';
 
 const newest = async (body: string) =>
   (await request<FeedPage>('/api/mobile/feed')).posts.find((post) => post.body === body);
@@ -68,6 +69,18 @@ test('a video finds its way there in the same way', async () => {
   await see('Video options');
   await press('Close composer');
   await press('Discard');
+});
+
+test('photos that come so wait until it is known how many a post holds', async () => {
+  device.breaksOff = /mobile.compose$/;
+  await openAs('noura_k');
+  Object.assign(device, { endsBehind: true, library: ['assets/cover.jpg', 'assets/cover.jpg'] });
+  void pickMedia({ limit: 2, place: '/composer?kind=photo&part=0' });
+  await until(() => device.choice.length);
+  await start(await redirectSystemPath({ path: 'zemb:///', initial: true }));
+  device.breaksOff = undefined;
+  await request('/api/mobile/feed');
+  await see('Photo options, 2 photos');
 });
 
 test('more photos than a post holds are cut to its limit', async () => {

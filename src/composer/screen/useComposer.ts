@@ -58,8 +58,9 @@ export function useComposer(opening: Omit<Opening, 'seed'>) {
   useOfferedAudience(composer, terms);
   const addLate = useLatest(() => addLatePhotos(composer, terms));
   useEffect(() => {
-    if (!isAwaited) void unsent.whenRestored().then(addLate);
-  }, [isAwaited, unsent, addLate]);
+    // Without the terms there would be room for one photo, and for no video.
+    if (config) void unsent.whenRestored().then(addLate);
+  }, [config, unsent, addLate]);
 
   // Another app can hand over more photos than a post holds.
   const { key, photos } = state.parts[0];
