@@ -78,8 +78,11 @@ test('what was typed in a form outlasts a change of its page', async ({ server, 
   await server.door('publication', publicationOf({ ...evening, blocks: [added, ...blocks] }));
   // The app asks for a newer one every half a minute at most.
   await page.clock.setSystemTime(Date.now() + 60_000);
-  await comeBack(page);
-  await expect(page.getByText('Bring tea.')).toBeVisible();
+  // The first question may still be on its way, and then a return asks none.
+  await expect(async () => {
+    await comeBack(page);
+    await expect(page.getByText('Bring tea.')).toBeVisible({ timeout: 2000 });
+  }).toPass();
   await expect(who).toHaveValue('Noura, with five friends');
 });
 
