@@ -56,4 +56,15 @@ test('a page that was in sight all night shows the morning’s posts once its re
   await setClocks(server, page, Date.now() + 9 * HOUR);
   await page.mouse.move(100, 100);
   await expect(post).toBeVisible();
+
+  const asked: string[] = [];
+  page.on('request', (call) => call.url().includes('/mobile/feed?') && asked.push(call.url()));
+  await setClocks(server, page, Date.now() + 18 * HOUR);
+  const answer = page.waitForResponse(/mobile\/feed\?/);
+  await comeBack(page);
+  await answer;
+  await page.mouse.move(200, 200);
+  await button(page, 'Create a post').click();
+  await expect(button(page, 'Zemba')).toBeVisible();
+  expect(asked).toHaveLength(1);
 });

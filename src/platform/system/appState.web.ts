@@ -23,7 +23,12 @@ for (const kind of ['pointermove', 'pointerdown', 'keydown'])
 
 /** Calls the listener when a reader comes back to the page, which may have been in sight all night. */
 export function onReturn(listener: () => void): () => void {
-  const endings = [onActiveChange((active) => active && listener()), takenUp.on(listener)];
+  const changed = (active: boolean) => {
+    // Or the first touch after this would be a second return.
+    touchedAt = Date.now();
+    if (active) listener();
+  };
+  const endings = [onActiveChange(changed), takenUp.on(listener)];
   return () => {
     for (const end of endings) end();
   };
