@@ -109,7 +109,7 @@ test('who cannot sign in appeals on the status page, and is answered by mail', a
   await restrict(server.app.house.store, dana.id);
   // To everybody else who is signed in, the app shows its own screen there.
   const seesForm = async ({ call }: typeof dana) =>
-    (await call('GET /status')).body.includes?.('/api/appeals');
+    JSON.stringify((await call('GET /status')).body).includes('/api/appeals');
   expect([await seesForm(dana), await seesForm(ada)]).toEqual([true, false]);
   const appeal = (username: string) =>
     server.client()('POST /api/appeals', { username, message: 'It was not me.' });

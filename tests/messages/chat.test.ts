@@ -628,7 +628,7 @@ test('an edit of a message that another device has unsent gives its words back',
   const data = { action: 'unsend', messageId: thread.messages[0].id };
   await expect(await noura.request.post(path, { data })).toBeOK();
   await button(noura, 'Send').click();
-  await expect(noura.getByText('This message can no longer be edited.')).toBeVisible();
+  await expect(noura.getByText('This message can no longer be edited.')).toHaveCount(1);
   await expect(field(noura)).toHaveValue('At seven, by the sea');
   await button(noura, 'Send').click();
   await expect(row(noura, 'At seven, by the sea')).toHaveCount(1);

@@ -197,9 +197,12 @@ test('a post that its author closes or deletes takes no more comments, and a del
   const reem = await openAs('reem_two', `/post/${id}`);
   await bar(reem).fill('I am');
   await ali.request.patch(`/api/mobile/posts/${id}`, { data: { commentsDisabled: true } });
+  const readAnew = reem.waitForResponse(`**/posts/${id}`);
   await button(reem, 'Send').click();
   await expect(reem.getByText('Comments are turned off for this post.')).toBeVisible();
   await expect(bar(reem)).toHaveValue('I am');
+  // Or the page itself would find the post gone, before anything is sent there.
+  await readAnew;
   await ali.request.delete(`/api/mobile/posts/${id}`);
   await button(reem, 'Send').click();
   await expect(reem.getByText('This post was deleted, or is not open to you')).toBeVisible();
