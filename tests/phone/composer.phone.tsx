@@ -78,6 +78,7 @@ test('photos that come so wait until it is known how many a post holds', async (
   void pickMedia({ limit: 2, place: '/composer?kind=photo&part=0' });
   await until(() => device.choice.length);
   await start(await redirectSystemPath({ path: 'zemb:///', initial: true }));
+  await see(/^Couldn't reach Zemb/);
   device.breaksOff = undefined;
   await request('/api/mobile/feed');
   await see('Photo options, 2 photos');
