@@ -514,6 +514,21 @@ test('a text outlives every cut of the connection, and makes one message', async
   await expect(row(omar, 'only the answer is lost')).toHaveCount(2);
 });
 
+test('a reaction whose answer was lost is there, and nobody is told to try again', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people(...people);
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Bring the tent' }]);
+  const noura = await openAs('noura', chat, DEVICE);
+  await loseAnswer(noura, SENDS);
+  await choose(noura, 'Bring the tent', '❤️ Love');
+  await expect(row(noura, 'Bring the tent')).toContainText('❤️');
+  await expect(noura.getByText(/Couldn't reach Zemb/)).toBeHidden();
+});
+
 test('a chat that was open before is there without a connection, and goes on once it is back', async ({
   server,
   openAs,

@@ -120,6 +120,11 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   const reaction = async () =>
     (await trayOf(omar)).authors.find(({ name }) => name === 'Maya')?.boofs[0].myReaction;
   await expect.poll(reaction).toBe('heart');
+  // A finger that comes down twice does not take it back.
+  await omar.evaluate('window.tapPause = 300');
+  await button(omar, 'heart').click();
+  await omar.evaluate('delete window.tapPause');
+  await expect(button(omar, 'heart')).toHaveAttribute('aria-pressed', 'true');
   await button(omar, /Reply/).click();
   // The thread is closed and opened again before the server has the reply.
   let arrive = () => {};

@@ -32,7 +32,9 @@ export function createDeliveries(
         fileAddress: file?.address,
         moves: kind === 'live_update' ? data?.target : undefined,
       };
-      return host.call<Delivered>(`${threadPath(threadId)}/messages`, { method, body });
+      // A reaction has no field to go back to: whoever taps once more after a lost answer would add a second one.
+      const call = { method, body, again: kind === 'reaction' };
+      return host.call<Delivered>(`${threadPath(threadId)}/messages`, call);
     });
   }
 

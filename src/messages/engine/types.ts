@@ -89,6 +89,8 @@ export interface ServerCall {
   method?: string;
   body?: unknown;
   headers?: Record<string, string>;
+  /** It may come twice, and does so after a lost answer. */
+  again?: boolean;
 }
 
 /** All that the engine needs of the world, for one account: a device in the app, memory in tests. */

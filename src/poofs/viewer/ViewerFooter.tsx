@@ -11,6 +11,7 @@ import { REACTIONS, type ReactionKind } from '@/design/icons/reactions';
 import { counted } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import type { Boof } from '../boof';
 import { reactBoof } from '../deeds';
@@ -109,22 +110,25 @@ function Faces({ boof }: { boof: Boof }) {
     setChosen(next);
     void run(() => reactBoof(userId ?? '', boof.id, next ?? ''), { setting: 'reaction' });
   }
+  // Once it is chosen the same face takes it back, which the second tap of a double one must not do.
   return (
-    <View style={styles.faces}>
-      {REACTIONS.map((kind) => (
-        <Tap
-          key={kind}
-          role="button"
-          label={kind}
-          selected={kind === chosen}
-          onPress={() => react(kind)}
-          style={[styles.face, kind === chosen && { backgroundColor: theme.token('accent') }]}
-          pressedStyle={styles.pressed}
-        >
-          <ReactionFace kind={kind} size={26} />
-        </Tap>
-      ))}
-    </View>
+    <TapSubject value={chosen ?? ''}>
+      <View style={styles.faces}>
+        {REACTIONS.map((kind) => (
+          <Tap
+            key={kind}
+            role="button"
+            label={kind}
+            selected={kind === chosen}
+            onPress={() => react(kind)}
+            style={[styles.face, kind === chosen && { backgroundColor: theme.token('accent') }]}
+            pressedStyle={styles.pressed}
+          >
+            <ReactionFace kind={kind} size={26} />
+          </Tap>
+        ))}
+      </View>
+    </TapSubject>
   );
 }
 
