@@ -76,7 +76,9 @@ const STANDINS: Record<string, string> = {
   'android.content.pm.ServiceInfo':
     'class ServiceInfo { public static final int FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING = 512; }',
   'android.media.AudioManager': `class AudioManager {
-    public static final String ACTION_AUDIO_BECOMING_NOISY = "android.media.AUDIO_BECOMING_NOISY"; }`,
+    public static final String ACTION_AUDIO_BECOMING_NOISY = "android.media.AUDIO_BECOMING_NOISY";
+    public static final int MODE_NORMAL = 0;
+    public int getMode() { return MODE_NORMAL; } }`,
   'android.net.ConnectivityManager': `class ConnectivityManager {
     public static class NetworkCallback { public void onAvailable(Network n) {} }
     public void registerDefaultNetworkCallback(NetworkCallback c) {}
@@ -154,7 +156,8 @@ const STANDINS: Record<string, string> = {
     public ReactContextBaseJavaModule(ReactApplicationContext c) {}
     public void invalidate() {}
     protected final ReactApplicationContext getReactApplicationContext() { return null; } }`,
-  'com.facebook.react.bridge.ReactMethod': '@interface ReactMethod {}',
+  'com.facebook.react.bridge.ReactMethod':
+    '@interface ReactMethod { boolean isBlockingSynchronousMethod() default false; }',
   'com.facebook.react.bridge.UiThreadUtil': `class UiThreadUtil {
     public static boolean runOnUiThread(Runnable r) { return true; } }`,
   'com.facebook.react.bridge.WritableMap': `interface WritableMap {
