@@ -256,9 +256,16 @@ test('a post that is shared on under a reload is shared once', async ({ openAs }
   const data = { idempotencyKey: 'mine', kind: 'post', audience: 'friends', body: 'Mine' };
   await page.request.post('/api/mobile/posts', { data });
   await page.reload();
+  const met = new Set<string>();
   for (const isHeard of [false, true]) {
     const sent = new Promise<void>((resolve) => {
-      void page.route(POSTS, (call) => (isHeard ? call.fetch().then(() => resolve()) : resolve()));
+      void page.route(POSTS, (call) => {
+        const { idempotencyKey } = call.request().postDataJSON();
+        // The first one may still be going out again by itself.
+        if (met.has(idempotencyKey)) return call.continue();
+        met.add(idempotencyKey);
+        return isHeard ? call.fetch().then(() => resolve()) : resolve();
+      });
     });
     await page
       .getByLabel(/^React or reply/)
