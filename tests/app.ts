@@ -6,6 +6,7 @@ import {
   expect,
   type Locator,
   type Page,
+  type Request,
   type Route,
 } from '@playwright/test';
 import { accountCode } from '@/core/account';
@@ -134,6 +135,20 @@ const neverRest = () => {
 };
 
 export const rest = (page: Page) => page.evaluate('rest()');
+
+/** Listens to a page's calls. What it gives waits until none has been under way for half a second. */
+export function callsOf(page: Page) {
+  const calls = new Set<Request>();
+  let quietSince = Date.now();
+  const end = (call: Request) => {
+    calls.delete(call);
+    quietSince = Date.now();
+  };
+  page.on('request', (call) => calls.add(call));
+  page.on('requestfinished', end).on('requestfailed', end);
+  const isQuiet = () => calls.size === 0 && Date.now() - quietSince > 500;
+  return () => expect.poll(isQuiet, { message: 'No call is under way', intervals: [100] }).toBe(true);
+}
 
 export const button = (within: Pick<Page, 'getByRole'>, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true });

@@ -1,10 +1,9 @@
 // Every screen on the smallest phone with the largest text: it has words, none of them is cut off by the window's
 // edge, nothing is logged, and axe finds nothing serious.
 import { createRequire } from 'node:module';
-import type { Request } from '@playwright/test';
 import type { AxeResults } from 'axe-core';
 import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
-import { expect, goTo, type Page, test } from '../app';
+import { callsOf, expect, goTo, type Page, test } from '../app';
 import { SCREENS } from './screens';
 
 /** The first begins anew at each address, the second goes from screen to screen. */
@@ -19,23 +18,14 @@ async function load(page: Page, address: string) {
   await page.goto(address, { waitUntil: 'networkidle' });
 }
 
-async function visit(page: Page, address: string) {
+async function visit(page: Page, address: string, callsEnd: () => Promise<void>) {
   if (page.url() === 'about:blank') return load(page, address);
   const app = page.locator('#root');
   const before = await app.innerText();
-  // As `networkidle`, which speaks of the page's load alone: for half a second no call is under way.
-  const calls = new Set<Request>();
-  let quietSince = Date.now();
-  const begin = (call: Request) => void calls.add(call);
-  const end = (call: Request) => {
-    calls.delete(call);
-    quietSince = Date.now();
-  };
-  page.on('request', begin).on('requestfinished', end).on('requestfailed', end);
   await goTo(page, address);
   await expect(app, address).not.toHaveText(before, { useInnerText: true });
-  await expect.poll(() => calls.size === 0 && Date.now() - quietSince > 500, { intervals: [100] }).toBe(true);
-  page.off('request', begin).off('requestfinished', end).off('requestfailed', end);
+  // `networkidle` speaks of the page's load alone.
+  await callsEnd();
 }
 
 /** The texts that reach over the window's edge, unless they lie in a row that scrolls sideways. */
@@ -91,8 +81,9 @@ for (const { who, username, open, ...look } of VISITORS) {
           localStorage.setItem(`zemb.arcade.${seen}`, '1');
       }, String(TEXT_SIZE_MAX));
       await openAs(username, 'about:blank', { ...look, messages: true });
+      const callsEnd = callsOf(page);
       for (const address of addresses) {
-        await open(page, address);
+        await open(page, address, callsEnd);
         await expect(page.locator('#root'), address).toContainText(/\p{L}{2}/u);
         // A title that shrinks to its place is too long for a moment. The other screens are looked at all the same.
         const faults = async () => [...(await cutOff(page)), ...(await barriers(page))];

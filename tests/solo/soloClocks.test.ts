@@ -1,6 +1,6 @@
 // What opens over a solo game, or takes its player elsewhere, costs no life and no second.
 import type { SoloGame } from '@/android/arcade/catalogue';
-import { button, expect, type Page } from '../app';
+import { button, callsOf, expect, type Page } from '../app';
 import { stopTime, test } from './solo';
 
 /** Every game with a clock, and what starts it where opening it is not enough. */
@@ -50,8 +50,7 @@ const picture = (page: Page) =>
     });
     const still = board.cloneNode(true) as HTMLElement;
     for (const leaving of still.querySelectorAll('[inert]')) leaving.remove();
-    // A board may still be finding its size.
-    const lines = still.innerHTML.replaceAll('><', '>\n<').replace(/\b(width|height): [\d.]+px;/g, '');
+    const lines = still.innerHTML.replaceAll('><', '>\n<');
     return [lines, ...(await Promise.all(drawn))].join('\n');
   });
 
@@ -82,6 +81,7 @@ for (const [game, start] of CLOCKS) {
     page,
     play,
   }) => {
+    const callsEnd = callsOf(page);
     await page.clock.install();
     await play(game, 0.5);
     await stopTime(page);
@@ -101,6 +101,8 @@ for (const [game, start] of CLOCKS) {
       await page.clock.runFor(1100);
       expect(await picture(page)).not.toBe(started);
       await leave[way]();
+      // The leap would end those under way as unanswered, and the notice of that would move the board.
+      await callsEnd();
       const left = await lastPicture(page);
       await page.clock.runFor(20_000);
       expect(await picture(page)).toBe(left);
