@@ -21,6 +21,10 @@ const PLACES = [
   },
 ];
 
+/** Until its page is loaded anew, it hears of no write that it has come to an end. */
+const slowDisk = (page: Page) =>
+  page.evaluate(() => Object.defineProperty(IDBTransaction.prototype, 'oncomplete', { set() {} }));
+
 for (const { kind, open, field, sent } of PLACES) {
   test(`${kind} that failed is there again, and arrives once`, async ({ server, openAs, expectedErrors }) => {
     expectedErrors.push('ERR_INTERNET_DISCONNECTED');
@@ -57,6 +61,7 @@ for (const { kind, open, field, sent } of PLACES) {
     await goTo(page, address);
     await expect(field(page)).toHaveValue('Hello');
     await field(page).press('End');
+    await slowDisk(page);
     await field(page).pressSequentially(' again');
     await page.reload();
     await expect(field(page)).toHaveValue('Hello again');

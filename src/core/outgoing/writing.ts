@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { createQueue } from '@/platform/queue';
+import { onPageEnd } from '@/platform/system/appState';
 import { useLatest } from '../latest';
 import { postingStatus } from '../posting/postingStatus';
 import { useSession } from '../session';
@@ -122,9 +123,12 @@ export function createWriting<Draft, Answer>(
         awaited = sentElsewhere();
         if (hasArrived) onArrival?.();
       });
+      // A page that is being closed waits for no turn: the last letters are written down in this moment, or never.
+      const stopWaiting = onPageEnd(() => void noteNewest().catch(() => {}));
       return () => {
         isSeen = false;
         stopListening();
+        stopWaiting();
         if (unfinished) void inTurn(letGo);
       };
     },

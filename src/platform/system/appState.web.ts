@@ -35,8 +35,8 @@ export function onReturn(listener: () => void): () => void {
 }
 
 export function onPageEnd(listener: () => void): () => void {
-  window.addEventListener('pagehide', listener);
-  return () => window.removeEventListener('pagehide', listener);
+  globalThis.window?.addEventListener('pagehide', listener);
+  return () => globalThis.window?.removeEventListener('pagehide', listener);
 }
 
 /** False also while the page is seen, but another window has the keyboard. */
