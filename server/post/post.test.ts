@@ -209,6 +209,25 @@ test('a hidden comment stays for its writer and the author, and leaves the timel
   expect(await server.app.house.store.all(told)).toEqual([]);
 });
 
+test('nobody leaves words under a post that its author can neither read nor hide', async () => {
+  const { store } = server.app.house;
+  const { author } = who;
+  for (const blocks of ['the writer', 'the author']) {
+    const parting = await server.person(`parting_${keys++}`);
+    await server.befriend(author.id, parting.id);
+    const post = await publish();
+    const { status } = await parting.call(`POST ${post}/comments`, { body: 'The last word' });
+    await parting.call(`POST ${post}/reactions`, { reaction: 'laugh' });
+    expect([status, (await open('friend', post)).comments.length]).toEqual([200, 1]);
+    const pair = [parting.id, author.id] as const;
+    const [one, other] = blocks === 'the writer' ? pair : pair.toReversed();
+    await part(store, one, other, { block: true });
+    expect((await open('friend', post)).comments, blocks).toEqual([]);
+    const left = { commentCount: 0, latestComment: null, reactions: [] };
+    expect(await inFeed('friend', post), blocks).toMatchObject(left);
+  }
+});
+
 test('each person has one vote, one like and one answer to a poll', async () => {
   const post = await publish({ audience: 'everyone', pollOptions: ['Tea', 'Coffee'] });
   const comment = await say('writer', post, { body: 'Tea!' });
