@@ -74,6 +74,9 @@ describe('arcade progress', () => {
     const full = { ...EMPTY, checkIns: 7, lastCheckIn: '2026-03-09' };
     expect([checkInSlot(full, '2026-03-09'), onDay(full, '2026-03-09').checkIns]).toEqual([6, 7]);
     expect(onDay(full, '2026-03-10').checkIns).toBe(0);
+    // Past midnight on the phone the server's day still lasts.
+    const claimed = { ...full, verifiedRewards: { day: '2026-03-09' } };
+    expect(onDay(claimed, '2026-03-10').checkIns).toBe(7);
   });
 
   it('keeps claims over a new day only where the server counts them', () => {

@@ -111,7 +111,9 @@ export const dayKey = (date: Date): string => localDay(date.getTime());
 
 /** The record as it stands on `day`: a full check-in run starts again, yesterday's counters are gone. */
 export function onDay(progress: ArcadeProgress, day: string): ArcadeProgress {
-  const runOver = progress.lastCheckIn !== day && progress.checkIns >= CHECK_IN_REWARDS.length;
+  // Check-ins have the server's days, which begin at another hour than the phone's.
+  const checkInDay = progress.verifiedRewards?.day ?? day;
+  const runOver = progress.lastCheckIn !== checkInDay && progress.checkIns >= CHECK_IN_REWARDS.length;
   const current = { ...progress, checkIns: runOver ? 0 : progress.checkIns };
   if (progress.day === day) return current;
   return { ...current, day, played: 0, wins: 0, claimed: progress.verifiedRewards ? progress.claimed : [] };
