@@ -18,6 +18,18 @@ export async function mayNotify(): Promise<boolean> {
   return (await Notifications.getPermissionsAsync()).granted;
 }
 
+/** Android shows 25 of an app, and neither shows nor rings what comes after them. */
+const MOST_SHOWN = 20;
+
+/** The oldest makes room. In the inbox it is still there. */
+async function makeRoom(): Promise<void> {
+  const shown = await Notifications.getPresentedNotificationsAsync();
+  const latestFirst = shown.sort((one, other) => other.date - one.date);
+  for (const { request } of latestFirst.slice(MOST_SHOWN - 1)) {
+    await Notifications.dismissNotificationAsync(request.identifier);
+  }
+}
+
 export async function showNotification({ slot, title, body, subject, quiet }: PushMessage): Promise<void> {
   // Without a handler nothing shows while the app is in front.
   Notifications.setNotificationHandler({
@@ -34,6 +46,7 @@ export async function showNotification({ slot, title, body, subject, quiet }: Pu
     name: quiet ? QUIET_NAME : NAME,
     importance: quiet ? Notifications.AndroidImportance.LOW : Notifications.AndroidImportance.HIGH,
   });
+  await makeRoom();
   await Notifications.scheduleNotificationAsync({
     identifier: slot,
     content: { title, body, data: { subject } },

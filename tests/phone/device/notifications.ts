@@ -23,10 +23,11 @@ const dismiss = (id: string) => {
   device.notifications = device.notifications.filter((shown) => shown.id !== id);
 };
 
-/** The system says nothing when it may not show them. */
+/** The system says nothing when it may not show them, nor when there are too many. */
 function show(id: string, content: Content) {
   if (!may(RIGHT)) return;
   dismiss(id);
+  if (device.notifications.length >= 25) return;
   device.notifications.push({ ...content, id });
 }
 
