@@ -22,6 +22,7 @@ import { AndroidPushSync } from '@/inbox/AndroidPushSync';
 import { KeptChats, LiveLocationProvider } from '@/messages/live/door';
 import { MessagesProvider } from '@/messages/state/messages';
 import { KeyboardRoot } from '@/platform/keys/keyboard';
+import { followTimeZone } from '@/platform/system/timeZone';
 import { loadFonts } from '@/platform/text/fontLoading';
 import { neverMirrorLayout } from '@/platform/text/layoutDirection';
 import { GestureRoot } from '@/platform/touch/GestureRoot';
@@ -33,6 +34,7 @@ export const unstable_settings = { screenErrorBoundary: ScreenFailure };
 
 preparePhoneWindow();
 neverMirrorLayout();
+followTimeZone();
 readFeedAhead();
 const fontsSettled = createStore(false);
 // A font that fails to load leaves its texts to the system's font.

@@ -7,6 +7,7 @@ import { EFFECT_FILES } from '@/android/arcade/solo/zembRun/soundFiles';
 import { SOUND_FILES } from '@/core/audio/soundFiles';
 import { PLAYBACK_AUDIO_MODE } from '@/core/audio/voice';
 import { connectivityError } from '@/core/failure';
+import { formatDate, localDay } from '@/core/time/dates';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadSound } from '@/platform/audio/sounds';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
@@ -17,6 +18,8 @@ import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import { files } from '@/platform/storage/files';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { keepAwake } from '@/platform/system/keepAwake';
+import { askForNotifications, showNotification } from '@/platform/system/notifications';
+import { followTimeZone } from '@/platform/system/timeZone';
 import { startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
 import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
@@ -164,6 +167,40 @@ test('every sound of the app is heard in one evening, and a voice note after the
   // What closes along with the player may still ask for silence.
   player.release();
   player.pause();
+});
+
+test('the latest notification shows however many are there already', async () => {
+  await askForNotifications();
+  for (let count = 1; count <= 30; count += 1) {
+    await showNotification({
+      id: `${count}`,
+      slot: `/post/${count}`,
+      title: 'Omar',
+      body: '',
+      subject: { owner: '' },
+    });
+  }
+  await until(() => device.notifications.at(-1)?.id === '/post/30');
+});
+
+test('after a journey the times are those of the place, though the engine keeps those of home', async () => {
+  const noon = Date.parse('2026-07-09T12:30:00Z');
+  const shown = () => `${formatDate(noon, 'en-GB', { timeStyle: 'short' })} ${localDay(noon)}`;
+  const atHome = shown();
+  const zone = jest.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions');
+  const arriveIn = async (timeZone?: string) => {
+    if (timeZone) zone.mockReturnValue({ timeZone } as Intl.ResolvedDateTimeFormatOptions);
+    else zone.mockRestore();
+    await comeToFront(false);
+    await comeToFront(true);
+    return shown();
+  };
+  followTimeZone();
+  expect([await arriveIn('Pacific/Kiritimati'), await arriveIn('America/St_Johns')]).toEqual([
+    '02:30 2026-07-10',
+    '10:00 2026-07-09',
+  ]);
+  expect(await arriveIn()).toBe(atHome);
 });
 
 test('only who wants a place is asked to switch the location on', async () => {

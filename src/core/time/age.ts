@@ -1,4 +1,5 @@
 import { howMany } from '@/core/howMany';
+import { wallClock } from './dates';
 
 const MINUTE = 60;
 const HOUR = 3600;
@@ -9,8 +10,8 @@ const DATED_FROM = 8 * DAY;
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 function monthAndDay(time: number): string {
-  const date = new Date(time);
-  return `${MONTHS[date.getMonth()]} ${date.getDate()}`;
+  const date = new Date(wallClock(time));
+  return `${MONTHS[date.getUTCMonth()]} ${date.getUTCDate()}`;
 }
 
 /** How long ago something was, in a few letters; times in epoch milliseconds. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { dateLocale, daysBetween, formatDate, localDay } from './dates';
+import { dateLocale, daysBetween, formatDate, localDay, startOfDay } from './dates';
 
 const NOON = '2026-03-09T12:00:00Z';
 
@@ -18,6 +18,13 @@ test('a journey moves the days and times that are shown', () => {
   });
   vi.unstubAllEnvs();
   expect(shown).toEqual(['9, 15:00 2026-03-09', '10, 02:00 2026-03-10', '9, 05:00 2026-03-09']);
+});
+
+test('a day begins at midnight, also when the clocks are changed on it', () => {
+  vi.stubEnv('TZ', 'Europe/Berlin');
+  const begins = ['2026-03-29T12:00:00Z', '2026-10-25T12:00:00Z'].map((noon) => startOfDay(Date.parse(noon)));
+  vi.unstubAllEnvs();
+  expect(begins).toEqual(['2026-03-28T23:00:00.000Z', '2026-10-24T22:00:00.000Z']);
 });
 
 test("days are counted by the device's midnights", () => {

@@ -2,7 +2,13 @@ export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
-const wallClock = (time: number): number => time - new Date(time).getTimezoneOffset() * MINUTE;
+const behindUtc = (time: number): number => new Date(time).getTimezoneOffset() * MINUTE;
+
+/**
+ * What the device's clock shows, as if that were UTC. Nothing else asks a date for its hours: after a journey a phone
+ * would answer with those of home.
+ */
+export const wallClock = (time: number): number => time - behindUtc(time);
 
 const writers = new Map<string, Intl.DateTimeFormat>();
 
@@ -38,8 +44,11 @@ export const utcDay = (time: number): string => new Date(time).toISOString().sli
 export const localDay = (time: number): string => utcDay(wallClock(time));
 
 /** When that day began. It is another moment in another zone, too. */
-export const startOfDay = (time: number): string =>
-  new Date(new Date(time).setHours(0, 0, 0, 0)).toISOString();
+export function startOfDay(time: number): string {
+  const midnight = Date.parse(localDay(time));
+  // By then the clocks may not have been changed yet.
+  return new Date(midnight + behindUtc(midnight + behindUtc(time))).toISOString();
+}
 
 /** The day on the calendar of a time zone. Swedes write it like we do. */
 export const zoneDay = (time: number, timeZone: string): string =>

@@ -9,7 +9,7 @@ import {
   useState,
 } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
-import { formatDate } from '@/core/time/dates';
+import { formatDate, wallClock } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
@@ -182,8 +182,7 @@ const Dial = memo(function Dial() {
 });
 
 export function AnalogFace({ time }: { time: number }) {
-  const date = new Date(time);
-  const seconds = date.getHours() * 3600 + date.getMinutes() * 60 + date.getSeconds();
+  const seconds = Math.floor(wallClock(time) / 1000) % 86_400;
   return (
     <View style={styles.face}>
       <Dial />

@@ -1,0 +1,2 @@
+/** A browser's dates follow the device by themselves. */
+export function followTimeZone(): void {}
