@@ -24,15 +24,22 @@ for (const [timezoneId, hoursOff] of [
       await button(page, 'Save status').click();
       await expect(button(page, 'Set status')).toHaveText('Counting down');
 
+      // The screen stands before the server has told it the time.
+      await page.route('**/api/**', async (call) => {
+        await page.getByText('Daily check-in').waitFor();
+        await call.fallback();
+      });
       await page.goto('/arcade/rewards');
       await button(page, 'Check in').click();
+      await page.unrouteAll({ behavior: 'wait' });
       await expect(button(page, 'Checked in today')).toBeVisible();
       await setClocks(server, page, newYear + HOUR / 4, hoursOff * HOUR);
       // An answer that was on its way while the phone's clock leapt tells no time; the next one does.
       await expect(async () => {
         await comeBack(page);
-        await button(page, 'Check in').click({ timeout: 3000 });
+        await expect(button(page, 'Check in')).toBeEnabled({ timeout: 3000 });
       }).toPass();
+      await button(page, 'Check in').click();
       await expect(button(page, 'Checked in today')).toBeVisible();
     });
   });

@@ -1,4 +1,4 @@
-import { createContext, type RefObject, useCallback, useContext, useState } from 'react';
+import { createContext, type RefObject, useCallback, useContext, useReducer, useState } from 'react';
 import type { View } from 'react-native';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { whileInSight } from '@/platform/views/inSight';
@@ -68,8 +68,9 @@ export function useNow(every: number | null): number {
  */
 export function useToday(dayOf: (time: number) => string = localDay): string {
   const today = dayOf(serverNow());
-  const [, redraw] = useState(today);
-  usePolling(() => redraw(dayOf(serverNow())), MINUTE);
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  // Compared with what was drawn last, which need not be the day of the first time: that went by the device's own clock.
+  usePolling(() => dayOf(serverNow()) !== today && redraw(), MINUTE);
   return today;
 }
 
