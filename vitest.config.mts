@@ -26,6 +26,7 @@ export default defineConfig({
     // Limits are there to end a test that hangs. Speed is the bench's to judge: a busy machine is ten times slower.
     testTimeout: 120_000,
     hookTimeout: 120_000,
+    expect: { poll: { timeout: 60_000 } },
     projects: [
       { extends: true, test: { name: 'mocking', include: mocking } },
       {

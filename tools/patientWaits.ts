@@ -3,4 +3,4 @@ import { vi } from 'vitest';
 
 const { waitFor } = vi;
 vi.waitFor = (look, limit) =>
-  waitFor(look, typeof limit === 'number' ? limit : { timeout: 20_000, ...limit });
+  waitFor(look, typeof limit === 'number' ? limit : { timeout: 60_000, ...limit });

@@ -180,7 +180,7 @@ async function listen(installation: string, auth = 'secret') {
   socket.on('message', (data) => heard.push(JSON.parse(String(data)).message));
   socket.send(JSON.stringify({ kind: 'listen', installation, auth }));
   const hears = (...bodies: string[]) =>
-    vi.waitFor(() => expect(heard.map(({ body }) => body)).toEqual(bodies), { timeout: 10_000 });
+    vi.waitFor(() => expect(heard.map(({ body }) => body)).toEqual(bodies));
   return { socket, heard, hears };
 }
 
@@ -221,7 +221,7 @@ test('the channel brings what was committed, and after a reconnect what was not 
   const { id } = first.heard[0];
   first.socket.send(JSON.stringify({ kind: 'shown', id }));
   const waiting = () => house.store.get(sql`SELECT 1 FROM pushWaiting WHERE notificationId = ${id}`);
-  await expect.poll(waiting, { timeout: 10_000 }).toBeUndefined();
+  await expect.poll(waiting).toBeUndefined();
   first.socket.terminate();
   const gone = await post(reader);
   await react(actor, gone, 'sad');
@@ -259,7 +259,7 @@ async function phoneOf(owner: Member) {
       // Support rings each time, after all that came before it.
       const answer = { type: 'support_reply', about: 'end', link: '/support/end' } as const;
       await notify(server.app.house, { ...answer, actorId: support.id, to: owner.id });
-      await vi.waitFor(() => expect(rings).toContain('answered you in Support'), { timeout: 10_000 });
+      await vi.waitFor(() => expect(rings).toContain('answered you in Support'));
       shade.delete('/support/end');
       return rings.splice(0).slice(0, -1);
     },
@@ -302,7 +302,7 @@ test('a phone that was off rings once for all that it has missed', async () => {
   for (const friend of friends) await act(friend, reader, 'follow');
   await clock.advance(DAY);
   const phone = await phoneOf(reader);
-  await vi.waitFor(() => expect(phone.shade()).toHaveLength(3), { timeout: 10_000 });
+  await vi.waitFor(() => expect(phone.shade()).toHaveLength(3));
   expect(await phone.rings()).toEqual(['followed you']);
 });
 
@@ -361,9 +361,7 @@ test('what was undone, or read elsewhere, leaves the shade', async () => {
   const liked = await post(reader);
   const phone = await phoneOf(reader);
   const holds = (...words: string[]) =>
-    vi.waitFor(() => expect(phone.shade()).toEqual(words.map((word) => expect.stringContaining(word))), {
-      timeout: 10_000,
-    });
+    vi.waitFor(() => expect(phone.shade()).toEqual(words.map((word) => expect.stringContaining(word))));
   await react(friends[0], liked, 'heart');
   for (const openingId of ['a', 'b']) await act(friends[1], reader, 'visit', { openingId });
   const naming = await post(friends[2], { body: `@${reader.name}` });
@@ -408,7 +406,7 @@ test('a call to a table leaves the shade with the match, and rings no phone that
   await notify(house, { ...nudge, link: `/arcade/room/${id}` });
   await changeTable(house, id, (table) => cancel(house.store, table));
   await clock.advance(MINUTE);
-  await vi.waitFor(() => expect(phone.shade()).toEqual([]), { timeout: 10_000 });
+  await vi.waitFor(() => expect(phone.shade()).toEqual([]));
   await notify(house, { type: 'follow', actorId: host.id, to: reader.id });
   await (await listen('switched off')).hears('followed you');
 });

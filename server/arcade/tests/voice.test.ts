@@ -31,7 +31,7 @@ async function dial({ url, token }: { url: string; token: string }, autoPong = t
     signals: () => heard.filter(({ t }) => t === 'signal'),
     say: (message: object) => socket.send(JSON.stringify(message)),
     hears: (...names: string[]) =>
-      expect.poll(() => members().map(({ name }) => name.toLowerCase()), { timeout: 10_000 }).toEqual(names),
+      expect.poll(() => members().map(({ name }) => name.toLowerCase())).toEqual(names),
   };
 }
 

@@ -47,7 +47,7 @@ async function pair() {
 const otherDevice = async (device: Device) =>
   (await device.devices()).devices.find(({ current }) => !current)!;
 
-describe('with a Message PIN', { timeout: 60_000 }, () => {
+describe('with a Message PIN', () => {
   test('a new device is locked until it is given the PIN, also in Arabic digits', async () => {
     const { ana, id } = await pair();
     await expect(ana.pin('12a4', true)).rejects.toThrow('4 to 6 digits');
@@ -259,7 +259,7 @@ describe('with a Message PIN', { timeout: 60_000 }, () => {
   });
 });
 
-describe('without a Message PIN', { timeout: 60_000 }, () => {
+describe('without a Message PIN', () => {
   test('a new device reads from now on, the old one everything, and senders are told once', async () => {
     const { ana, ben, id } = await pair();
     const second = await newDevice(server, ana.username);
