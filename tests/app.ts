@@ -354,6 +354,10 @@ export const keptFiles = (page: Page) =>
     return keys.map(String);
   });
 
+/** Until the page is loaded anew, it hears of no write to the disk that it has come to an end. */
+export const slowDisk = (page: Page) =>
+  page.evaluate(() => Object.defineProperty(IDBTransaction.prototype, 'oncomplete', { set() {} }));
+
 /** Puts the app into the background, or back in front. */
 export const turnTo = (page: Page, state: 'hidden' | 'visible') =>
   page.evaluate(async (state) => {

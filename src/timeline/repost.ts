@@ -1,9 +1,10 @@
 import { offerQueue } from '@/android/offline/offerQueue';
 import { sendNow } from '@/android/offline/outbox';
-import type { QueuedPost } from '@/android/offline/queuedPost';
+import type { QueuedPost, SharedPost } from '@/android/offline/queuedPost';
 import { accountGeneration } from '@/core/account';
 import { request } from '@/core/api';
 import { failureMessage, unreachable } from '@/core/failure';
+import type { Parcel } from '@/core/outgoing/deliver';
 import { sendingKey } from '@/core/outgoing/key';
 import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
@@ -40,12 +41,8 @@ export function forgetInstantShare(): void {
   instantShare = null;
 }
 
-/** Runs a share behind the posting pill, which tells how it went. What failed may still find another way. */
-async function share(
-  copy: Copy,
-  send: () => Promise<unknown>,
-  otherwise = async (_failure: unknown) => false,
-): Promise<boolean> {
+/** Runs a share behind the posting pill, which tells how it went. */
+async function share(copy: Copy, send: () => Promise<void>): Promise<boolean> {
   const status = postingStatus.begin(copy('Sharing to timeline…', 'جاري المشاركة في التايم لاين…'));
   try {
     await send();
@@ -53,7 +50,7 @@ async function share(
     status.markFailed(
       failureMessage(failure, copy("Couldn't share to timeline.", 'ما قدرنا نشاركها في التايم لاين.')),
     );
-    return otherwise(failure);
+    return false;
   }
   status.markSent(copy('Shared to timeline', 'تمت المشاركة في التايم لاين'));
   announcePosted();
@@ -61,7 +58,9 @@ async function share(
 }
 
 export const rezembOnServer = (postId: string, copy: Copy): Promise<boolean> =>
-  share(copy, () => request(`${postPath(postId)}/rezemb`, { method: 'POST', keepalive: true, again: true }));
+  share(copy, async () => {
+    await request(`${postPath(postId)}/rezemb`, { method: 'POST', keepalive: true, again: true });
+  });
 
 /** The keys, by post, of shares that may have arrived although no answer came. Another tap means the same share. */
 const unconfirmed = new Map<string, string>();
@@ -82,14 +81,11 @@ export async function postShareCard(
     mimeType: 'image/png',
     fileName: 'share-card.png',
   };
-  const record: QueuedPost = {
-    id: key,
-    createdAt: Date.now(),
+  const sent = {
     path: '/api/mobile/posts',
     body: {
       kind: 'photo',
       body: username ? `@${username}` : '',
-      imageUrl: picture.uri,
       audience: 'friends',
       title: 'rezemb',
       // A spoiler is hidden on its picture too.
@@ -97,21 +93,26 @@ export async function postShareCard(
       taggedUserIds: author ? [author] : undefined,
       idempotencyKey: key,
     },
-    photos: [picture],
     attempt: '1',
     preview: post.body,
+  } satisfies SharedPost;
+  const record: QueuedPost = { ...sent, id: key, createdAt: Date.now(), photos: [picture] };
+  const parcel: Parcel = {
+    ...sent,
+    key,
+    body: { ...sent.body, imageUrl: picture.uri },
+    media: [{ ...picture, as: 'photo' }],
   };
-  const userId = viewerId ?? '';
   const generation = accountGeneration();
-  async function send() {
+  let isLost = false;
+  const isShared = await share(copy, async () => {
     await files.write(picture.uri, png);
-    await sendNow(userId, record, generation);
-  }
-  const isDone = await share(
-    copy,
-    send,
-    async (failure) => unreachable(failure) && offerQueue(userId, generation, record, copy),
-  );
-  if (isDone) unconfirmed.delete(post.id);
-  return isDone;
+    await sendNow(viewerId ?? '', parcel, record, generation).catch((failure) => {
+      isLost = unreachable(failure);
+      throw failure;
+    });
+  });
+  const isQueued = isLost && viewerId !== null && (await offerQueue(viewerId, generation, record, copy));
+  if (isShared || isQueued) unconfirmed.delete(post.id);
+  return isShared || isQueued;
 }

@@ -1,4 +1,5 @@
 // What makes an evening at a table smooth: the right thing in sight, in time, and nobody in another's way.
+import type { Locator } from '@playwright/test';
 import { HOUR } from '../../server/base/clock';
 import { boxOf, button, glimpse } from '../app';
 import { expect, type Page, test } from './table';
@@ -6,6 +7,18 @@ import { expect, type Page, test } from './table';
 const SMALL = { width: 360, height: 640 };
 const card = (id: string) => ({ id, suit: id.at(-1), rank: { A: 14, K: 13, Q: 12 }[id[0]] ?? Number(id[0]) });
 const plays = (...ids: string[]) => ids.map((id, seat) => ({ seat, card: card(id) }));
+
+/** Where something stands once it no longer moves: a smaller screen takes a while to come to rest. */
+async function placeAtRest(shown: Locator): Promise<number> {
+  let place = Number.NaN;
+  const isStill = async () => {
+    const before = place;
+    place = Math.round((await boxOf(shown)).y);
+    return place === before;
+  };
+  await expect.poll(isStill, { intervals: [500] }).toBe(true);
+  return place;
+}
 
 /** From now on the page is shown the table as it is at this moment. */
 async function holdBack(page: Page, id: string) {
@@ -62,9 +75,7 @@ test('the table of Baloot stands still while people call', async ({ onlineTable 
   const table = await onlineTable({ game: 'baloot', players: ['noura', 'sami', 'hind', 'omar'] });
   const page = await table.open('noura');
   await page.setViewportSize(SMALL);
-  await expect(page.getByText('FLOOR CARD')).toBeVisible();
-  // As long as the page takes to come to rest on the smaller screen.
-  await page.waitForTimeout(500);
+  await placeAtRest(page.getByText('FLOOR CARD'));
   const places = new Set<number>();
   for (const [state, line] of [
     [{ turnSeat: 1 }, 'Sami is bidding…'],
@@ -98,9 +109,7 @@ test('the table of whist stands still while people bid, below whole rows', async
   const table = await onlineTable({ game: 'whist', mode: 'bid', players });
   const page = await table.open('noura');
   await page.setViewportSize(SMALL);
-  await expect(page.getByText('Hind', { exact: true })).toBeVisible();
-  // As above.
-  await page.waitForTimeout(500);
+  await placeAtRest(page.getByText('Hind', { exact: true }));
   const places = new Set<number>();
   for (const turnSeat of [0, 1, 0]) {
     await table.playOn({ state: { turnSeat } });
@@ -214,21 +223,13 @@ test('a move on a slow line says that it is on its way, and the hand stays where
   await page.setViewportSize(SMALL);
   const cards = page.getByRole('button', { name: /^\w+ [SHDC]$/ });
   await expect(cards).toHaveCount(13);
-  const placeOfLast = async () => Math.round((await boxOf(cards.last())).y);
+  await expect(cards.last()).toBeInViewport({ ratio: 1 });
+  const before = await placeAtRest(cards.last());
   await page.route('**/action', async (call) => {
     await expect(page.getByText('Sending…')).toBeVisible();
-    expect(Math.abs((await placeOfLast()) - before)).toBeLessThanOrEqual(14);
+    expect(Math.abs((await boxOf(cards.last())).y - before)).toBeLessThanOrEqual(14);
     await call.continue();
   });
-  // The hand is still coming into sight.
-  await expect(cards.last()).toBeInViewport({ ratio: 1 });
-  let before = 0;
-  const isStill = async () => {
-    const earlier = before;
-    before = await placeOfLast();
-    return before === earlier;
-  };
-  await expect.poll(isStill, { intervals: [300] }).toBe(true);
   await cards.first().press('Enter');
   await expect(cards).toHaveCount(12);
   await expect(page.getByText('Sending…')).toBeHidden();
@@ -260,10 +261,10 @@ test('what decides something never comes under a finger that did something else'
   const vote = await town.open('noura');
   await vote.setViewportSize(SMALL);
   const skip = button(vote, 'Skip vote');
+  const before = await placeAtRest(skip);
   await skip.click();
-  const before = await boxOf(skip);
   await expect(vote.getByText('You skipped.')).toBeVisible();
-  expect((await boxOf(skip)).y).toBe(before.y);
+  expect(await placeAtRest(skip)).toBe(before);
 });
 
 test('a double tap ends one phase of the town, not the day after it', async ({

@@ -124,8 +124,11 @@ test('what is sent while the last message is on its way follows it', async ({ on
   await press(page, 'Send');
   arrive();
   await expect(input).toHaveValue('');
-  const { messages } = await (await page.request.get(`/api/mobile/arcade/rooms/${table.id}/messages`)).json();
-  expect(messages.map(({ body }: { body: string }) => body)).toEqual(['Good evening', 'Shall we?']);
+  const said = async () => {
+    const answer = await page.request.get(`/api/mobile/arcade/rooms/${table.id}/messages`);
+    return (await answer.json()).messages.map(({ body }: { body: string }) => body);
+  };
+  await expect.poll(said).toEqual(['Good evening', 'Shall we?']);
 });
 
 test('what was typed for a whisper is put aside when the whisper ends', async ({ onlineTable }) => {

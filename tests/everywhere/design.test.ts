@@ -29,11 +29,12 @@ test('a new design changes the running app', async ({ page, server }) => {
       screenPacks: { shared: { elements: { dock: { bottomPadding: 24 } } } },
     },
   });
-  await page.clock.install();
-  await page.clock.fastForward(31_000);
-  await comeBack(page);
-
-  await expect(page.getByText('Gladly')).toBeVisible();
+  // The app asks for a newer one every half a minute at most, and no second time while it is asking.
+  await page.clock.setSystemTime(Date.now() + 60_000);
+  await expect(async () => {
+    await comeBack(page);
+    await expect(page.getByText('Gladly')).toBeVisible({ timeout: 2000 });
+  }).toPass();
   await expect.poll(async () => (await create.boundingBox())?.y).toBe((before?.y ?? 0) - 16);
   await expect(page.locator('body')).toBeVisible();
   expect(await page.evaluate(() => 'sameRun' in window)).toBe(true);

@@ -1,6 +1,6 @@
 // Words and results that could not be sent, and whose writer had left by then.
 import type { Request } from '@playwright/test';
-import { button, expect, goTo, loseAnswer, onNextSend, type Page, test } from '../app';
+import { button, expect, goTo, loseAnswer, onNextSend, type Page, slowDisk, test } from '../app';
 import { test as gameTest } from '../solo/solo';
 
 const PLACES = [
@@ -20,10 +20,6 @@ const PLACES = [
     sent: (page: Page) => page.getByText(/^Hello again$/),
   },
 ];
-
-/** Until its page is loaded anew, it hears of no write that it has come to an end. */
-const slowDisk = (page: Page) =>
-  page.evaluate(() => Object.defineProperty(IDBTransaction.prototype, 'oncomplete', { set() {} }));
 
 for (const { kind, open, field, sent } of PLACES) {
   test(`${kind} that failed is there again, and arrives once`, async ({ server, openAs, expectedErrors }) => {

@@ -380,6 +380,8 @@ test('the composer holds the focus until it closes; its menu floats and moves no
 
   // The last to come: above it the card makes room.
   await expect(button(page, 'Add connected thought')).toBeVisible();
+  // Waits until it stands still.
+  await caption(page).click({ trial: true });
   const before = await caption(page).boundingBox();
   await button(page, 'More composer tools').press('Enter');
   await expect(page.getByRole('menu')).toBeInViewport({ ratio: 1 });

@@ -11,6 +11,7 @@ import {
   type Page,
   rest,
   signOut,
+  slowDisk,
   test,
 } from '../app';
 import { holdCreate, openCamera, takePhoto } from '../poofs/poofs';
@@ -166,7 +167,10 @@ test('a thought outlives a reload, and stands over the timeline again', async ({
   await compose(page, 'Zemba');
   // The composer has found the place where it keeps the thought.
   await page.waitForFunction(async () => (await navigator.locks.query()).held?.length);
-  // The second is written over the first in the moment in which the page closes.
+  await slowDisk(page);
+  await caption(page).fill('Half');
+  await expect.poll(() => isKept(page, 'thought-draft')).toBe(true);
+  // Each is written over the one before in the moment in which the page closes, however busy the disk still is.
   for (const words of ['Half a thou', 'Half a thought']) {
     await caption(page).fill(words);
     await page.reload();
@@ -189,9 +193,11 @@ test('a thought that came through under a reload is not offered again', async ({
   });
   await share(page);
   await arrived;
-  await page.reload();
+  // The next start must not meet what holds this one back.
+  await page.goto('about:blank');
   await page.unrouteAll({ behavior: 'ignoreErrors' });
   const again = page.waitForResponse(POSTS);
+  await page.goto('/');
   await expect(page.getByRole('article')).toContainText('Came through');
   await again;
   await compose(page, 'Zemba');

@@ -138,7 +138,11 @@ test('a post that met a failing server goes out by itself, and another tab count
   // A leap of the clock would end every call that is still under way as unanswered.
   await page.waitForLoadState('networkidle');
   await expect(async () => {
-    const answer = context.waitForEvent('response', (sent) => sent.url().endsWith('/api/mobile/posts'));
+    const answer = context.waitForEvent('response', {
+      predicate: (sent) => sent.url().endsWith('/api/mobile/posts'),
+      // A busy page may set its timer only after the leap.
+      timeout: 5000,
+    });
     await page.clock.fastForward(15_000);
     // The other tab, whose server still fails, may have been faster.
     expect((await answer).ok()).toBe(true);

@@ -1,7 +1,7 @@
 // What a writer does after the server has taken a post and the app has not heard of it.
 import type { Route } from '@playwright/test';
 import { DAY } from '@/core/time/dates';
-import { button, expect, loseAnswer, onNextSend, type Page, setClocks, test } from '../app';
+import { button, expect, keptFiles, loseAnswer, onNextSend, type Page, setClocks, test } from '../app';
 import {
   addPart,
   caption,
@@ -62,7 +62,9 @@ test('what another device did to a post stands when the outbox sends it again', 
     await page.unrouteAll();
     await page.reload();
     await expect(button(page, 'Create a post')).toBeVisible();
-    await expect(page.getByText('Waiting to post')).toBeHidden();
+    await expect
+      .poll(async () => (await keptFiles(page)).filter((file) => file.includes('/queue/')))
+      .toEqual([]);
   }
   expect((await feedOf(page)).map(({ body, audience }) => [body, audience])).toEqual([
     ['Other words', 'friends'],
@@ -75,6 +77,8 @@ const ENDS: Record<string, { write: typeof think; end(page: Page): Promise<unkno
   'waits for a connection': {
     write: think,
     async end(page) {
+      // Or it goes out by itself before a slow page has got to its list.
+      await page.route(POSTS, (call) => call.abort('internetdisconnected'));
       await button(page, 'Post when online').click();
       await page.getByText('Waiting to post').click();
       await button(page, 'Delete').click();
@@ -142,8 +146,9 @@ test('what is thrown away without a connection is made good later', async ({ ope
   await think(page, 'Regretted');
   await loseAnswer(page, POSTS);
   await share(page);
-  await button(page, 'Post when online').click();
+  await button(page, 'Post when online').waitFor();
   await page.route('**/api/**', (call) => call.abort('internetdisconnected'));
+  await button(page, 'Post when online').click();
   await page.getByText('Waiting to post').click();
   await button(page, 'Delete').click();
   await expect(page.getByText('Waiting to post')).toBeHidden();

@@ -1,6 +1,6 @@
 // What reaches somebody who has the app open, without a pull or a tap.
 import { ROOMS } from '@/android/arcade/table/room';
-import { button } from '../app';
+import { button, glimpse } from '../app';
 import { expect, type Page, test } from '../arcade/table';
 
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
@@ -80,11 +80,8 @@ test('what is said at a table shows there while its chat is closed', async ({ ca
   const chat = button(noura, 'Table chat');
   await expect(chat).not.toHaveAttribute('aria-description');
   const nudge = { channel: 'town', body: '@Noura — Play Fast', nudgeSeat: 0 };
-  await sami.request.post(`${ROOMS}/${id}/messages`, { data: nudge });
-  // It shows for six seconds, on both phones at once.
-  await Promise.all(
-    [noura, spectator].map((page) => expect(page.getByText('@Noura — Play Fast')).toBeVisible()),
-  );
+  const say = () => sami.request.post(`${ROOMS}/${id}/messages`, { data: nudge });
+  await glimpse(noura, nudge.body, () => glimpse(spectator, nudge.body, say));
   await expect(chat).toHaveAttribute('aria-description', 'Something is new');
   await expect(noura.getByText('@Noura — Play Fast')).toBeHidden();
   await chat.click();

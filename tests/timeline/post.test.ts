@@ -176,7 +176,9 @@ test('a vote stays, though its answer was lost or the finger came down twice', a
   const votes: unknown[] = [];
   reem.on('request', (call) => call.url().endsWith('/votes') && votes.push(call.postDataJSON().value));
   const down = button(reem, 'Vote down');
+  const counted = reem.waitForResponse('**/votes');
   await down.click();
+  await counted;
   await expect(down).toHaveAttribute('aria-pressed', 'true');
   await reem.evaluate('window.tapPause = 300');
   await down.click();

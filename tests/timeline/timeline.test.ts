@@ -91,9 +91,12 @@ test('the place at the very end of the timeline is kept too; when nothing of it 
   const place = (await boxOf(thought(1))).y;
 
   const isShown = async (number: number) => {
-    const answer = page.waitForResponse(/mobile\/feed/);
+    const answer = page.waitForResponse(
+      async (answer) =>
+        /mobile\/feed/.test(answer.url()) && (await answer.text()).includes(`Thought number ${number}"`),
+    );
     await comeBack(page);
-    expect(await (await answer).text()).toContain(`Thought number ${number}`);
+    await answer;
   };
   await think(request, 36, 36);
   await isShown(36);

@@ -57,13 +57,17 @@ test('a show is found, watched to its end, and counted alike everywhere', async 
   await expect(button(page, /^Season 1.*4\/4/)).toBeVisible();
   await expect(button(page, 'Completed')).toBeVisible();
   await button(page, 'Mark season unwatched').click();
+  const marked = page.getByRole('button', { name: show.episodes[0].name, pressed: true });
+  const watching = button(page, 'Watching');
+  await watching.waitFor();
   // The page scrolls up to it, which closes a menu that has opened meanwhile.
   await expect(async () => {
-    await button(page, 'Watching').click();
-    await page.getByRole('menuitem', { name: 'Completed' }).click({ timeout: 3000 });
+    if (await watching.isVisible()) {
+      await watching.click({ timeout: 3000 });
+      await page.getByRole('menuitem', { name: 'Completed' }).click({ timeout: 3000 });
+    }
+    await expect(marked).toBeVisible({ timeout: 3000 });
   }).toPass();
-  const marked = page.getByRole('button', { name: show.episodes[0].name, pressed: true });
-  await expect(marked).toBeVisible();
   await back(page);
   await tab(page, 'Up to date').click();
   await expect(card).toContainText('All caught up');

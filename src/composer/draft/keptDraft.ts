@@ -146,7 +146,6 @@ export async function keptDrafts(userId: string): Promise<PostDraft[]> {
   return found.flatMap((kept) => (kept ? [kept.draft, ...kept.more] : [])).filter(({ postId }) => !postId);
 }
 
-/** Answers where the files lie from now on, by their addresses before. */
 export const savePhotoDraft = (
   userId: string,
   draft: PostDraft,
@@ -155,15 +154,16 @@ export const savePhotoDraft = (
     name: place = PHOTO_DRAFT,
     more = [],
     shared,
-  }: Partial<Pick<PhotoDraft, 'more' | 'shared'>> & { name?: string } = {},
-): Promise<ReadonlyMap<string, string>> =>
-  inTurn(async () => {
+    isLast = false,
+  }: Partial<Pick<PhotoDraft, 'more' | 'shared'>> & { name?: string; isLast?: boolean } = {},
+): Promise<void> => {
+  const save = async () => {
     const folder = accountFolder(userId, place);
     const parts = [draft, ...more];
     const names = new Map<string, string>();
     const copies = new Map<string, string>();
     const uploads: DraftRecord['uploads'] = {};
-    for (const { uri } of parts.flatMap(mediaOf)) {
+    for (const { uri } of parts.flatMap(({ photos, voice, video }) => mediaOf(photos, voice, video))) {
       const name = nameIn(folder, uri, [...names.values()]);
       const url = uploaded.get(uri);
       if (url) uploads[name] = url;
@@ -179,8 +179,10 @@ export const savePhotoDraft = (
     for (const file of files.list(folder)) {
       if (!needed.includes(lastSegment(file))) files.remove(file);
     }
-    return new Map([...names].map(([uri, name]) => [uri, folder + name]));
-  });
+  };
+  // A page that is just ending does not live to see its turn.
+  return isLast ? save() : inTurn(save);
+};
 
 export const removePhotoDraft = (userId: string, name = PHOTO_DRAFT): Promise<void> =>
   inTurn(async () => files.remove(accountFolder(userId, name)));

@@ -22,7 +22,7 @@ export interface ComposerFrameProps {
   dirty: boolean;
   busy: boolean;
   footer: ReactNode;
-  onSaveDraft?: () => Promise<unknown>;
+  onSaveDraft?: () => Promise<void>;
   onDiscard(): void;
   children: ReactNode;
 }

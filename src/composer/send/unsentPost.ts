@@ -2,8 +2,8 @@ import { giveUp } from '@/android/offline/givingUp';
 import { discard, flush } from '@/android/offline/outbox';
 import type { SharedPost } from '@/android/offline/queuedPost';
 import { accountGeneration, accountScope } from '@/core/account';
-import { type DeliverOptions, deliverKept, readdressed } from '@/core/outgoing/deliver';
-import { isActive, onActiveChange } from '@/platform/system/appState';
+import { type DeliverOptions, deliverKept } from '@/core/outgoing/deliver';
+import { isActive, onActiveChange, onPageEnd } from '@/platform/system/appState';
 import {
   type DraftFolder,
   readPhotoDraft,
@@ -56,19 +56,17 @@ export function createUnsentPost(composer: Composer) {
 
   const isKeeping = () => folder !== undefined && !isDone;
 
-  /** Answers where its files lie from now on. */
-  async function keepDraft() {
+  async function keepDraft(isLast?: boolean): Promise<void> {
     // A sign-out has emptied the folder, and it is to stay empty.
     if (!folder || isDone || !accountScope(userId)) return;
     const parts = composer.partsWithTake();
-    if (!isDirty(parts)) return void (await removePhotoDraft(userId, folder.name));
+    if (!isDirty(parts)) return removePhotoDraft(userId, folder.name);
     const [first, ...more] = parts;
-    const copies = await savePhotoDraft(userId, first, uploads, { name: folder.name, more, shared });
+    await savePhotoDraft(userId, first, uploads, { name: folder.name, more, shared, isLast });
     // One that was put aside has moved here.
     for (const { key, tried } of parts) if (tried) await draftsRemove(userId, key);
-    return copies;
   }
-  const keepQuietly = () => keepDraft().catch(() => {});
+  const keepQuietly = (isLast?: boolean) => keepDraft(isLast).catch(() => {});
 
   function dropDraft(): void {
     if (folder && !isDone) removePhotoDraft(userId, folder.name).catch(() => {});
@@ -77,11 +75,20 @@ export function createUnsentPost(composer: Composer) {
 
   /** From now on the parts name the draft's own files, for those that they came with are about to go. */
   async function goByCopies(): Promise<boolean> {
-    const copies = await keepDraft();
-    if (!copies) return false;
-    for (const [uri, url] of [...uploads]) uploads.set(copies.get(uri) ?? uri, url);
-    // The writer may have taken some out meanwhile, or added others.
-    composer.set({ parts: readdressed(store.get().parts, copies) });
+    const { parts } = store.get();
+    await keepDraft();
+    const kept = folder && (await readPhotoDraft(userId, folder.name));
+    if (!kept) return false;
+    for (const [uri, url] of kept.uploads) uploads.set(uri, url);
+    for (const [place, copy] of [kept.draft, ...kept.more].entries()) {
+      const { photos, voice, video } = parts[place];
+      // The writer may have taken some out meanwhile, or added others.
+      composer.change(copy.key, (now) => ({
+        photos: now.photos.map((photo) => copy.photos[photos.indexOf(photo)] ?? photo),
+        voice: voice && now.voice === voice ? copy.voice : now.voice,
+        video: video && now.video === video ? copy.video : now.video,
+      }));
+    }
     return true;
   }
 
@@ -130,7 +137,11 @@ export function createUnsentPost(composer: Composer) {
     }
     holders += 1;
     restored = restore().then(plan, () => {});
-    const endings = [store.subscribe(planChange), onActiveChange((active) => !active && keepQuietly())];
+    const endings = [
+      store.subscribe(planChange),
+      onActiveChange((active) => !active && keepQuietly()),
+      onPageEnd(() => void keepQuietly(true)),
+    ];
     return async () => {
       clearTimeout(timer);
       for (const end of endings) end();
@@ -176,7 +187,7 @@ export function createUnsentPost(composer: Composer) {
     /** Ends once an earlier draft stands in the composer, if there is one. */
     whenRestored: () => restored,
     /** Whether the writer would find the post again. */
-    isSafe: () => restored.then(keepDraft).then(isKeeping, () => false),
+    isSafe: () => restored.then(() => keepDraft()).then(isKeeping, () => false),
     /** Keeps the draft's place for a send that outlives the screen. */
     whileSending(work: () => Promise<void>): Promise<void> {
       holders += 1;

@@ -8,15 +8,17 @@ export interface Media extends UploadAsset {
   height?: number;
 }
 
-interface PostFiles {
-  photos?: readonly UploadAsset[];
-  voice?: UploadAsset | null;
-  /** With the address of its still picture. */
-  video?: (UploadAsset & { still: string }) | null;
+interface Clip extends UploadAsset {
+  /** The address of its still picture. */
+  still: string;
 }
 
 /** The files of a post, in the order in which they go up. */
-export const mediaOf = ({ photos = [], voice, video }: PostFiles): Media[] => [
+export const mediaOf = (
+  photos: readonly UploadAsset[],
+  voice?: UploadAsset | null,
+  video?: Clip | null,
+): Media[] => [
   ...photos.map((photo) => ({ ...photo, as: 'photo' as const })),
   ...(voice ? [{ ...voice, as: 'voice' as const }] : []),
   ...(video

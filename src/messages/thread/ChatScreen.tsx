@@ -90,17 +90,15 @@ export function ChatScreen({ threadId }: { threadId: string }) {
             <DmRequestBar endpoint={chat.path} name={thread.otherUser.name} onAccepted={() => chat.load()} />
           )}
           {thread?.canSend && <Composer composer={composer} thread={thread} voiceLimit={state.voiceLimit} />}
-          {!thread?.canSend && !loading && (
+          {thread?.canSend === false && (
             <>
-              {thread && (
-                <Notice
-                  message={
-                    thread.blocked
-                      ? 'This conversation is blocked.'
-                      : 'Sending is unavailable for this account.'
-                  }
-                />
-              )}
+              <Notice
+                message={
+                  thread.blocked
+                    ? 'This conversation is blocked.'
+                    : 'Sending is unavailable for this account.'
+                }
+              />
               <LeftWords composer={composer} />
               <Unsent composer={composer} />
             </>
