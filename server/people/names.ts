@@ -8,8 +8,19 @@ export const shownName = sql`coalesce(nullif(user.displayName, ''), user.name)`;
 const TURNING = '\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069';
 const turningMarks = new RegExp(`[${TURNING}]`, 'g');
 
-/** A name stands in lines that others wrote: it must neither break them nor turn their direction. */
-export const inOneLine = (name: string) => name.replace(turningMarks, '').replace(/\s+/g, ' ').trim();
+/** What shows nothing by itself, though it may shape its neighbours. */
+const unseen = /[\s\u2800\p{Default_Ignorable_Code_Point}]/gu;
+
+/**
+ * A name stands in lines that others wrote: it must neither break them nor turn their direction, nor leave a gap there.
+ */
+export function inOneLine(name: string): string {
+  const line = name
+    .replace(turningMarks, '')
+    .replace(/[\s\p{Cc}]+/gu, ' ')
+    .trim();
+  return line.replace(unseen, '') && line;
+}
 
 /** Names from before the search had its own form of them, or from before they were kept in one line. */
 export async function readyNames(store: Store): Promise<void> {

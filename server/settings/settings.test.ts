@@ -27,6 +27,7 @@ test.each<[object, object]>([
     { profile: { displayName: 'Noura', phoneNumber: '+966 55 123 4567' } },
   ],
   [profile({ displayName: '\u202eNou\nra\u2066' }), { profile: { displayName: 'Nou ra' } }],
+  [profile({ displayName: '\u3164\u200b' }), { profile: { displayName: '' } }],
   [
     profile({ birthDate: '١٩٩٠-٠٢-٠٣', soccerTeam: 'Club 1905' }),
     { extras: { birthDate: '1990-02-03', soccerTeam: 'Club 1905' } },
