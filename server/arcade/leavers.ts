@@ -1,4 +1,4 @@
-// Whose account is deleted gets up from every table, also where another program has deleted it.
+// Whose account is deleted or closed gets up from every table, also where another program has done it.
 import { clock, SECOND } from '../base/clock';
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
@@ -12,6 +12,8 @@ export const tables = `
   CREATE TABLE leaver (userId TEXT NOT NULL);
   CREATE TRIGGER leavesTables AFTER DELETE ON user
     BEGIN INSERT INTO leaver (userId) VALUES (old.id); END;
+  CREATE TRIGGER closedOut AFTER UPDATE OF restricted ON user WHEN new.restricted AND NOT old.restricted
+    BEGIN INSERT INTO leaver (userId) VALUES (new.id); END;
 `;
 
 async function getUp(store: Store, table: Table, userId: string): Promise<void> {

@@ -174,9 +174,12 @@ test('a match against people is left by giving it up, and then the table can go'
   expect(await listed('badr')).toEqual([]);
 });
 
-test('whoever has deleted their account gets up: no lobby waits for them, and matches go on', async () => {
+test.each([
+  ['deleted', sql`DELETE FROM user`],
+  ['closed', sql`UPDATE user SET restricted = 1`],
+])('whose account is %s gets up: no lobby waits for them, and matches go on', async (state, ending) => {
   const { app, person, befriend } = server();
-  const { id: userId, call } = await person('leaves_all');
+  const { id: userId, call } = await person(`is_${state}`);
   await befriend(userId, ids.ali);
   const open = async (host: typeof call) =>
     (await host(`POST ${ROOMS}`, { game: 'dominoes', maxPlayers: 4, mode: 'all_fives' })).body.room.id;
@@ -186,7 +189,7 @@ test('whoever has deleted their account gets up: no lobby waits for them, and ma
   await room('badr', `POST /${played}/join`);
   await room('ali', `POST /${played}/start`, { fillBots: false });
 
-  await app.house.store.run(sql`DELETE FROM user WHERE id = ${userId}`);
+  await app.house.store.run(sql`${ending} WHERE id = ${userId}`);
   await clock.advance(10 * SECOND);
   const tables = await Promise.all([theirs, joined, played].map((id) => room('ali', `GET /${id}`)));
   expect(tables.map(({ status }) => status)).toEqual(['canceled', 'lobby', 'playing']);
