@@ -1,5 +1,6 @@
 import { strFromU8, unzipSync } from 'fflate';
 import { afterAll, expect, test } from 'vitest';
+import { KEY_HEADER } from '@/core/outgoing/key';
 import { LOUNGE } from '@/lounge/loungeTypes';
 import { TRIES_A_MINUTE } from '../account/tries';
 import { clock, DAY, MINUTE } from '../base/clock';
@@ -150,7 +151,10 @@ test('guesses at the password are counted together, here and in the lounge', asy
 
 test('a former username leads to its owner and is kept for 30 days', async () => {
   const [owner, other] = [await server.person('old_name'), await server.person('envious')];
-  await send(owner, { action: 'username', username: 'New_Name' });
+  // The phone asks again, for it had no answer.
+  const change = { action: 'username', username: 'New_Name' };
+  const ask = () => owner.call('POST /api/mobile/settings', change, { [KEY_HEADER]: 'one-change' });
+  expect([(await ask()).status, (await ask()).status]).toEqual([200, 200]);
   expect((await settingsOf(owner)).usernameChange).toMatchObject({
     changesLeft: 2,
     held: [{ username: 'old_name' }],

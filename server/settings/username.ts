@@ -2,6 +2,7 @@ import { z } from 'zod';
 import { usernameProblem } from '@/settings/account/username';
 import type { UsernameChange } from '@/settings/accountSettings';
 import { clock, DAY } from '../base/clock';
+import { once } from '../base/once';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -45,14 +46,14 @@ export async function usernameChangeOf(store: Store, userId: string): Promise<Us
 
 export const changeUsername = command<'username'>()(
   z.object({ username: z.string().trim().min(1, 'Enter a username.') }),
-  async ({ store, viewer }, { username: typed }) => {
+  async ({ store, viewer, attempt }, { username: typed }) => {
     demand((await rightsOf(store, viewer)).canChangeUsername, 'This account cannot change its username.');
     const problem = usernameProblem(typed, SHORTEST_USERNAME);
     if (problem) throw new Refusal(422, problem);
     const username = typed.toLowerCase();
-    if (username === viewer.username) throw new Refusal(422, 'This is your username already.');
 
-    await store.transaction(async () => {
+    await once(store, attempt, async () => {
+      if (username === viewer.username) throw new Refusal(422, 'This is your username already.');
       demand(
         !(await usernameChangeOf(store, viewer.id)).nextChangeAt,
         'You cannot change your username again yet.',

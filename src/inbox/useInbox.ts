@@ -92,7 +92,8 @@ export function useInbox() {
   const markAllRead = () =>
     reading.run(
       async () => {
-        await request(INBOX_PATH, { method: 'POST', body: { action: 'read' } satisfies SentReading });
+        const body: SentReading = { action: 'read' };
+        await request(INBOX_PATH, { method: 'POST', body, again: true });
         setMarkedRead(new Set(pages.items.map(({ id }) => id)));
         await reload();
       },

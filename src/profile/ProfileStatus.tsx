@@ -42,6 +42,7 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
         await request('/api/mobile/profile/status', {
           method: 'POST',
           body: { mood, text: note.trim(), until } satisfies SentStatus,
+          again: true,
         });
         await saved();
         close();

@@ -87,8 +87,6 @@ test('a status and a new portrait reach a friend, from whose card the profile op
   await (await choosing).setFiles('server/demo/pictures/posts/cat.webp');
   await loseAnswer(noura, '**/api/mobile/settings');
   await button(noura, 'Use photo').click();
-  await expect(noura.getByText("Couldn't reach Zemb. Check your connection and try again.")).toBeVisible();
-  await button(noura, 'Use photo').click();
   await expect(noura.getByRole('article')).toHaveCount(1);
 
   const sami = await openAs('sami', '/friends');

@@ -1,4 +1,4 @@
-import { boxOf, button, expect, glimpse, onNextSend, type Page, signOut, test } from '../app';
+import { boxOf, button, expect, glimpse, loseAnswer, onNextSend, type Page, signOut, test } from '../app';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
@@ -116,6 +116,22 @@ test('typing is saved by itself, with a refusal in between', async ({ server, op
   await page.unroute('**/mobile/settings');
   await tryAgain.click();
   await expect.poll(stored).toBe('Gone at once');
+});
+
+test('a choice whose answer was lost is saved, and nobody is told to make it again', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('net::ERR_FAILED');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/privacy');
+  const hidden = page.getByRole('switch', { name: 'Hide my city' });
+  await loseAnswer(page, /mobile.settings$/);
+  await hidden.click();
+  await expect(page.getByText('Saved.')).toBeVisible();
+  await expect(hidden).toBeChecked();
+  await expect(page.getByText("Couldn't reach Zemb")).toBeHidden();
 });
 
 test('what was typed and saved here does not undo what another device has changed since', async ({

@@ -56,6 +56,7 @@ export function useProfilePhotoChange(onDone: () => void) {
         await request('/api/mobile/settings', {
           method: 'POST',
           body: { action: photo.purpose, url: photo.url } satisfies SettingsCommand,
+          again: true,
         });
         // Another photo may have been picked while this one was on its way.
         setPending((held) => (held === photo ? null : held));

@@ -19,7 +19,7 @@ export function SettingsEndNoteEditor({ stored }: { stored?: EndNote }) {
     run(
       async () => {
         setResult('');
-        setEdits(await request<EndNote>(END_NOTES_PATH, { method: 'POST', body: note }));
+        setEdits(await request<EndNote>(END_NOTES_PATH, { method: 'POST', body: note, again: true }));
         setResult(copy('Note published.', 'تم نشر الرسالة.'));
       },
       { fallback: 'Could not publish the note.', onError: setResult },

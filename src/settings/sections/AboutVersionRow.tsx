@@ -49,6 +49,7 @@ export function AboutVersionRow({
       const stored = await request<{ enabled: boolean }>(PATH, {
         method: 'POST',
         body: { enabled: !enabled } satisfies SentGirlsOnlyAccess,
+        again: true,
       });
       setSwitched(stored.enabled);
       setNotice(

@@ -20,7 +20,7 @@ function StaffCard({ form }: { form: SettingsForm }) {
     const outcome = await form.run(async () => {
       setFlipped(value);
       const body: SentPreferences = { settings: { hideViewsFromNonFriends: value } };
-      await request(PREFERENCES, { method: 'POST', body });
+      await request(PREFERENCES, { method: 'POST', body, again: true });
       return SAVED;
     });
     if (outcome === 'failed') setFlipped(!value);

@@ -55,7 +55,11 @@ export function SupportThread({ id }: { id: string }) {
     return sendWritten({ path: address, body });
   };
   const setStatus = (status: SupportConversation['status']) => () =>
-    request(address, { method: 'POST', body: { action: 'status', status } satisfies SupportAction });
+    request(address, {
+      method: 'POST',
+      body: { action: 'status', status } satisfies SupportAction,
+      again: true,
+    });
 
   const failure = error ?? sendError;
   const resolved = data?.status === 'resolved';
