@@ -99,7 +99,7 @@ export function Text({
   const asked: TextStyle = {};
   if (size !== undefined) asked.fontSize = size;
   if (size !== undefined || weight) asked.fontFamily = neutralFamilies[weight ?? 'regular'];
-  if (tone) asked.color = theme.token(tone);
+  if (tone) asked.color = theme.token(tone === 'accent' ? 'accent-ink' : tone);
   const flat: TextStyle = StyleSheet.flatten([asked, style]);
   const show = (text: string) => (translate ? translated(text, settings.locale) : text);
   const draw = settings.emojiFont ? withEmojiFont : (text: string) => text;

@@ -13,6 +13,9 @@ function lightness(color: string): number {
 
 const ratio = (one: number, other: number) => (Math.max(one, other) + 0.05) / (Math.min(one, other) + 0.05);
 
+/** Whether even large words in this ink are hard to read there. */
+export const isFaint = (ink: string, ground: string) => ratio(lightness(ink), lightness(ground)) < 3;
+
 /** A field on `ground`, lighter or darker than it, on which small words in this ink can be read, at 4.5 : 1. */
 export function fieldFor(ink: string, ground: string): string {
   const away = lightness(ink) > lightness(ground) ? '#000000' : '#FFFFFF';

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import { isFaint } from './legible';
 import { publishedPalette } from './publishedLook';
-import { buildTheme, zuiAlpha } from './theme';
+import { buildTheme, zuiAlpha, zuiPalettes } from './theme';
 
 test.each([
   ['#2A262014', 1, 'rgba(42, 38, 32, 0.078)'],
@@ -19,6 +20,14 @@ test('white and black are colours of a reference but no palette tokens', () => {
   expect(theme.alpha('white', 0.5)).toBe('rgba(0, 0, 0, 0.000)');
   expect(theme.color({ token: 'white', alpha: 0.5 })).toBe('rgba(255, 255, 255, 0.500)');
   expect(theme.ink('prominent')).toBe('rgba(255, 255, 255, 1.000)');
+});
+
+test('words in the accent can be read in every look', () => {
+  const inks = Object.values(zuiPalettes).map(({ accent, bg2 }) =>
+    isFaint(buildTheme('original', 'solid', { accent, bg2 }).token('accent-ink'), bg2),
+  );
+  expect(inks).not.toContain(true);
+  expect(buildTheme('original', 'solid').token('accent-ink')).toBe(zuiPalettes.original.accent);
 });
 
 test('a published look replaces tokens of its palette and brings new ones', () => {

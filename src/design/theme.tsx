@@ -2,6 +2,7 @@ import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { BlurLayer } from '@/platform/views/blur';
 import { zuiAlpha } from './color';
+import { fieldFor, isFaint } from './legible';
 import { type ZuiLook, type ZuiPalette, type ZuiToken, zuiPalettes } from './palettes';
 import {
   type ColorRef,
@@ -40,15 +41,19 @@ export interface ZuiTheme {
   ink(role: SurfaceRole): string;
 }
 
-/** The ink of times, hints and section titles: "fg2" and "fg3" are too faint to read in the light looks. */
-const quietInks = ({ fg, 'card-ink': onCards }: ZuiPalette) => ({
+/**
+ * "quiet" is the ink of times, hints and section titles: "fg2" and "fg3" are too faint to read in the light looks. And
+ * so is the accent of one of them, gold on cream, for the words and signs that "accent-ink" draws.
+ */
+const inksOf = ({ fg, 'card-ink': onCards, accent, bg2 }: ZuiPalette) => ({
   quiet: zuiAlpha(fg, 0.75),
   'card-quiet': zuiAlpha(onCards, 0.75),
+  'accent-ink': isFaint(accent, bg2) ? fieldFor(bg2, accent) : accent,
 });
 
 export function buildTheme(look: ZuiLook, style: ZuiStyleName, overrides?: ZuiPalette): ZuiTheme {
   const named: ZuiPalette = { ...zuiPalettes[look], ...overrides };
-  const palette: ZuiPalette = { ...quietInks(named), ...named };
+  const palette: ZuiPalette = { ...inksOf(named), ...named };
   const { shape, roles } = zuiStyles[style];
   const token = (name: string) => palette[name] ?? 'transparent';
   const fixed = (name: string) => (name === 'white' ? '#FFFFFF' : name === 'black' ? '#000000' : token(name));

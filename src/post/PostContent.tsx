@@ -59,7 +59,7 @@ function AddToThread({ postId }: { postId: string }) {
       onPress={() => router.push({ pathname: '/composer', params: { continues: postId } })}
       style={[styles.add, { borderColor: token('border') }]}
     >
-      <Icon name="add-circle-outline" size={22} color={token('accent')} />
+      <Icon name="add-circle-outline" size={22} color={token('accent-ink')} />
       <Text size={15} weight="semibold" tone="accent">
         Add to thread
       </Text>

@@ -26,7 +26,7 @@ export function ThreadKindMenu({ kinds, onPick }: ThreadKindMenuProps) {
   return (
     <>
       <Tap role="button" expanded={open} onPress={() => setOpen(!open)} style={styles.toggle}>
-        <Icon name="add-circle-outline" size={20} color={theme.token('accent')} />
+        <Icon name="add-circle-outline" size={20} color={theme.token('accent-ink')} />
         <Text size={14} weight="semibold" tone="accent">
           {copy('Add post to thread', 'أضف ثوت للسلسلة')}
         </Text>

@@ -24,7 +24,7 @@ export function ToolButton({ icon, tint, children, ...tap }: ToolButtonProps) {
       style={[styles.button, { backgroundColor }, tap.disabled && styles.faded]}
       pressedStyle={styles.faded}
     >
-      {icon && <Icon name={icon} size={21} color={theme.token(tap.selected ? 'accent' : 'fg2')} />}
+      {icon && <Icon name={icon} size={21} color={theme.token(tap.selected ? 'accent-ink' : 'fg2')} />}
       {children}
     </Tap>
   );

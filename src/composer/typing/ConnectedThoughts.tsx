@@ -54,7 +54,7 @@ export function ConnectedThoughts({ entries, onChange, maxLength, disabled }: Co
           onPress={() => onChange([...entries, ''])}
           style={[styles.row, styles.add, disabled && styles.inactive]}
         >
-          <Icon name="chatbubble-outline" size={20} color={theme.token('accent')} />
+          <Icon name="chatbubble-outline" size={20} color={theme.token('accent-ink')} />
           <Text translate size={14} weight="semibold" tone="accent">
             Add connected thought
           </Text>

@@ -36,7 +36,7 @@ export function ZuiFab({
   const theme = useZuiTheme();
   const m = { ...useElementValues('fab'), ...metrics };
   const fill = glass ? theme.token('bg2') : theme.color(theme.spec('prominent').fill);
-  const ink = glass ? theme.token('accent') : theme.ink('prominent');
+  const ink = glass ? theme.token('accent-ink') : theme.ink('prominent');
   return (
     <Tap
       role="button"

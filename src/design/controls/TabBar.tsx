@@ -89,7 +89,7 @@ function Tab({
   const theme = useZuiTheme();
   const active = index === selected;
   const accent = theme.token('accent');
-  const ink = active ? accent : theme.token('dock-icon');
+  const ink = theme.token(active ? 'accent-ink' : 'dock-icon');
   return (
     <Tap
       role="tab"

@@ -46,7 +46,7 @@ export function BarButton({ icon, label, busy, onPress, compact = false }: BarBu
       <Icon
         name={icon}
         size={compact ? 17 : 20}
-        color={theme.token(icon === 'chevron-back' ? 'fg' : 'accent')}
+        color={theme.token(icon === 'chevron-back' ? 'fg' : 'accent-ink')}
       />
     </Tap>
   );

@@ -7,7 +7,8 @@ import { ask } from '@/design/controls/alert';
 import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
-import { useZuiTheme } from '@/design/theme';
+import { legibleOn } from '@/design/legible';
+import { useZuiTheme, zuiAlpha } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { type Profile, REPORT_REASONS, type RelationshipAction, type ReportReason } from '../profile';
 import { useOpenSection } from '../ways';
@@ -23,6 +24,7 @@ export interface ProfileBarProps {
 
 const TOP = 8;
 const SIDE = 16;
+const DISC = '#100F14';
 const BUTTON = { width: 44, height: 34 };
 
 /** How far the bar of one's own profile, with its two buttons at the end, reaches in from the top and the side. */
@@ -37,7 +39,7 @@ export function ProfileBar(props: ProfileBarProps) {
   const router = useRouter();
   const goBack = useGoBack();
   const openSection = useOpenSection(profile);
-  const accent = useZuiTheme().token('accent');
+  const accent = legibleOn(DISC, useZuiTheme().token('accent'));
   const { top } = useSafeAreaInsets();
   const { copy } = useCopy();
   const [menu, setMenu] = useState<'profile' | 'report' | null>(null);
@@ -153,7 +155,7 @@ const styles = StyleSheet.create({
     borderRadius: 18,
     borderWidth: StyleSheet.hairlineWidth,
     borderColor: 'rgba(255, 255, 255, 0.25)',
-    backgroundColor: 'rgba(16, 15, 20, 0.62)',
+    backgroundColor: zuiAlpha(DISC, 0.62),
   },
   group: { flexDirection: 'row' },
   button: { ...BUTTON, alignItems: 'center', justifyContent: 'center' },

@@ -47,7 +47,7 @@ export function AuthorLine({ name, text, ink, textInk, onOpen, italic = false }:
     ) : (
       <>
         {open}
-        <Linked>{text}</Linked>
+        <Linked ink={textInk}>{text}</Linked>
         {close}
       </>
     );

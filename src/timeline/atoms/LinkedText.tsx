@@ -30,9 +30,11 @@ function styleOf({ bold, italic, strike }: MarkupRun): TextStyle | undefined {
   };
 }
 
-/** A written text with its markup and its references to tap, for use inside a `Text` that gives it its style. */
-export function Linked({ children }: { children: string }) {
-  const accent = useZuiTheme().token('accent');
+/** A written text with its markup and its references to tap, for use inside a `Text` with this ink and its style. */
+export function Linked({ ink, children }: { ink: string; children: string }) {
+  const { token } = useZuiTheme();
+  // Cards may be dark in a light look.
+  const accent = token(ink === token('card-ink') ? 'accent' : 'accent-ink');
   return markupRuns(signsInFront(children)).map((run, place) => (
     // The bold face below has no Arabic letters; the reader's own has.
     <Text

@@ -25,7 +25,7 @@ export function PostText({ text, rightToLeft, italic = false, color }: PostTextP
       {...directionProps(rightToLeft)}
       style={[rightToLeft ? styles.rightToLeft : styles.leftToRight, italic && styles.italic, { color }]}
     >
-      {isPlain(words) ? words : <Linked>{words}</Linked>}
+      {isPlain(words) ? words : <Linked ink={color}>{words}</Linked>}
     </Text>
   );
   if (!invite) return body;

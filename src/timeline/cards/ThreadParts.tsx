@@ -75,7 +75,7 @@ function Part({ part, avatar }: { part: Post; avatar: number }) {
             <>
               {part.body !== '' && (
                 <Text {...directionProps(rightToLeft)} style={[styles.body, rightToLeft && styles.right, fg]}>
-                  <Linked>{part.body}</Linked>
+                  <Linked ink={fg.color}>{part.body}</Linked>
                 </Text>
               )}
               {isSticker && photos.length > 0 && (
