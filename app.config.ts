@@ -70,6 +70,7 @@ const config: ExpoConfig = {
       'ACCESS_FINE_LOCATION',
       'ACCESS_NETWORK_STATE',
       'CAMERA',
+      'DETECT_SCREEN_RECORDING',
       'MODIFY_AUDIO_SETTINGS',
       'FOREGROUND_SERVICE',
       'FOREGROUND_SERVICE_REMOTE_MESSAGING',
@@ -156,7 +157,7 @@ const RESTART = {
 };
 const PLACE_FOR_PACKAGES = '// add(MyReactNativePackage())';
 const START = 'super.onCreate(null)';
-const WINDOW = 'class MainActivity : ReactActivity() {';
+const WINDOW = 'class MainActivity : ReactActivity()';
 
 const withService: ConfigPlugin = (project) =>
   withAndroidManifest(project, (manifest) => {
@@ -187,28 +188,11 @@ const withPackage: ConfigPlugin = (project) =>
     return file;
   });
 
-/**
- * A link or share that comes while the code is still starting is told to nobody. So the window keeps it as its own, and
- * the router finds it as the one that the app was opened with.
- */
-const ON_NEW_INTENT = `
-  override fun onNewIntent(intent: android.content.Intent) {
-    setIntent(intent)
-    super.onNewIntent(intent)
-  }
-`;
-const ON_RESULT = `
-  override fun onActivityResult(requestCode: Int, resultCode: Int, data: android.content.Intent?) {
-    LateChoice.keep(data)
-    super.onActivityResult(requestCode, resultCode, data)
-  }
-`;
-
 const withOwnWindow: ConfigPlugin = (project) =>
   withMainActivity(project, (file) => {
     file.modResults.contents = file.modResults.contents
       .replace(START, `OldIntent.forget(this, savedInstanceState)\n    ${START}`)
-      .replace(WINDOW, WINDOW + ON_NEW_INTENT + ON_RESULT);
+      .replace(WINDOW, 'class MainActivity : ZembWindow()');
     return file;
   });
 

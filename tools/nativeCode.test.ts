@@ -9,6 +9,11 @@ const SOURCES = 'native/app/zemb/kdl';
 /** Only what our code names of the system and of React Native, signed as in their sources. */
 const STANDINS: Record<string, string> = {
   'android.app.Activity': `class Activity extends android.content.Context {
+    public static final int RESULT_CANCELED = 0;
+    public final void runOnUiThread(Runnable r) {}
+    public void startActivityForResult(android.content.Intent i, int code, android.os.Bundle options) {}
+    public void startIntentSenderForResult(android.content.IntentSender s, int code, android.content.Intent i,
+      int mask, int values, int extra, android.os.Bundle options) throws android.content.IntentSender.SendIntentException {}
     public interface ScreenCaptureCallback { void onScreenCaptured(); }
     public void registerScreenCaptureCallback(java.util.concurrent.Executor e, ScreenCaptureCallback c) {}
     public android.content.Intent getIntent() { return null; }
@@ -59,15 +64,21 @@ const STANDINS: Record<string, string> = {
     public void unregisterReceiver(BroadcastReceiver r) {}
     public boolean stopService(Intent i) { return true; } }`,
   'android.content.Intent': `class Intent {
-    public static final String ACTION_MAIN = "android.intent.action.MAIN";
+    public static final String ACTION_MAIN = "android.intent.action.MAIN", EXTRA_TEXT = "android.intent.extra.TEXT";
     public static final int FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY = 1 << 20;
     public Intent(Context c, Class<?> type) {}
     public Intent(String action) {}
     public Intent setAction(String action) { return this; }
     public String getAction() { return null; }
+    public CharSequence getCharSequenceExtra(String name) { return null; }
+    public Intent putExtra(String name, String value) { return this; }
+    public Intent replaceExtras(android.os.Bundle extras) { return this; }
+    public Intent replaceExtras(Intent source) { return this; }
     public ClipData getClipData() { return null; }
     public android.net.Uri getData() { return null; }
     public int getFlags() { return 0; } }`,
+  'android.content.IntentSender':
+    'class IntentSender { public static class SendIntentException extends Exception {} }',
   'android.content.IntentFilter': 'class IntentFilter { public IntentFilter(String action) {} }',
   'android.content.pm.PackageManager': `abstract class PackageManager {
     public static final int COMPONENT_ENABLED_STATE_DEFAULT = 0, COMPONENT_ENABLED_STATE_ENABLED = 1, DONT_KILL_APP = 1;
@@ -94,6 +105,10 @@ const STANDINS: Record<string, string> = {
     public WakeLock newWakeLock(int level, String tag) { return null; } }`,
   'android.os.SystemClock': 'class SystemClock { public static long elapsedRealtime() { return 0; } }',
   'android.view.View': 'class View { public void setBackgroundColor(int color) {} }',
+  'android.view.WindowManager': `interface WindowManager {
+    int SCREEN_RECORDING_STATE_VISIBLE = 1;
+    int addScreenRecordingCallback(java.util.concurrent.Executor e, java.util.function.Consumer<Integer> c);
+    void removeScreenRecordingCallback(java.util.function.Consumer<Integer> c); }`,
   'android.view.Window': `abstract class Window {
     public abstract View getDecorView();
     public abstract void setNavigationBarColor(int color); }`,
@@ -122,11 +137,29 @@ const STANDINS: Record<string, string> = {
       return null; } }`,
   'androidx.core.view.WindowInsetsControllerCompat':
     'class WindowInsetsControllerCompat { public void setAppearanceLightNavigationBars(boolean isLight) {} }',
+  'androidx.lifecycle.Lifecycle': `abstract class Lifecycle {
+    public enum Event { ON_DESTROY }
+    public abstract void addObserver(LifecycleObserver o);
+    public abstract void removeObserver(LifecycleObserver o); }`,
+  'androidx.lifecycle.LifecycleObserver': 'interface LifecycleObserver {}',
+  'androidx.lifecycle.LifecycleEventObserver': `interface LifecycleEventObserver extends LifecycleObserver {
+    void onStateChanged(LifecycleOwner owner, Lifecycle.Event event); }`,
+  'androidx.lifecycle.LifecycleOwner': 'interface LifecycleOwner {}',
+  'com.facebook.react.ReactActivity': `abstract class ReactActivity extends android.app.Activity {
+    public androidx.lifecycle.Lifecycle getLifecycle() { return null; }
+    protected ReactHost getReactHost() { return null; }
+    protected void onCreate(android.os.Bundle saved) {}
+    public void onActivityResult(int code, int result, android.content.Intent data) {}
+    public void onNewIntent(android.content.Intent i) {}
+    public void requestPermissions(
+      String[] rights, int code, com.facebook.react.modules.core.PermissionListener l) {}
+    public void onRequestPermissionsResult(int code, String[] rights, int[] answers) {} }`,
   'com.facebook.react.ReactApplication':
     'interface ReactApplication { default ReactHost getReactHost() { return null; } }',
   'com.facebook.react.ReactHost': `interface ReactHost {
     com.facebook.react.bridge.ReactContext getCurrentReactContext();
     Object start();
+    void onActivityResult(android.app.Activity a, int code, int result, android.content.Intent data);
     void addReactInstanceEventListener(ReactInstanceEventListener l);
     void removeReactInstanceEventListener(ReactInstanceEventListener l); }`,
   'com.facebook.react.ReactInstanceEventListener': `interface ReactInstanceEventListener {
@@ -170,6 +203,8 @@ const STANDINS: Record<string, string> = {
     public static HeadlessJsTaskContext getInstance(com.facebook.react.bridge.ReactContext c) { return null; }
     public int startTask(HeadlessJsTaskConfig config) { return 0; }
     public void finishTask(int id) {} }`,
+  'com.facebook.react.modules.core.PermissionListener':
+    'interface PermissionListener { boolean onRequestPermissionsResult(int code, String[] rights, int[] answers); }',
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
   // Made of the icon in app.config.ts.
   'app.zemb.kdl.R':

@@ -10,7 +10,7 @@ import { signalNews } from '../notifications/news';
 import { part } from '../people/friends';
 import { shutOut } from '../people/shutOut';
 import { type Membership, ownNews, ownRow, requireUnblocked } from './conversations';
-import { lastMessageTime, noteScreenshot, standingMessage, unsendMessage } from './messages';
+import { lastMessageTime, noteScreenshot, standingMessage, tellMembers, unsendMessage } from './messages';
 import { signal } from './realtime';
 
 const messageId = z.string().max(80);
@@ -42,7 +42,7 @@ async function pinMessage(house: House, own: Membership, id: string | null) {
 async function rename(house: House, own: Membership, name: string) {
   if (own.otherId) throw new Refusal(400, 'Only a group can be renamed.');
   await house.store.run(sql`UPDATE conversation SET name = ${name} WHERE id = ${own.id}`);
-  signal(house, own.id, 'message.changed');
+  await tellMembers(house, own);
 }
 
 async function report(house: House, own: Membership, reason: string, followUp: FollowUp) {

@@ -197,6 +197,19 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
   return {};
 }
 
+/** Of what lists of conversations show as well, and phones keep with the chat for want of a connection. */
+export async function tellMembers(house: House, own: Membership): Promise<void> {
+  signal(house, own.id, 'message.changed');
+  const members = await house.store.all<{ userId: string }>(
+    sql`SELECT userId FROM conversationMember WHERE conversationId = ${own.id}`,
+  );
+  signalNews(
+    house,
+    'inbox',
+    members.map(({ userId }) => userId),
+  );
+}
+
 /** Open chats read the newest page again and again. The change's number tells them to ask for what lies before it. */
 async function change(house: House, own: Membership, id: string, assignments: Sql): Promise<void> {
   await house.store.batch([
@@ -204,16 +217,7 @@ async function change(house: House, own: Membership, id: string, assignments: Sq
     sql`UPDATE message SET ${assignments},
       change = (SELECT changes FROM conversation WHERE conversation.id = ${own.id}) WHERE id = ${id}`,
   ]);
-  signal(house, own.id, 'message.changed');
-  const members = await house.store.all<{ userId: string }>(
-    sql`SELECT userId FROM conversationMember WHERE conversationId = ${own.id}`,
-  );
-  // Lists of conversations show it, and phones keep the chat for want of a connection.
-  signalNews(
-    house,
-    'inbox',
-    members.map(({ userId }) => userId),
-  );
+  await tellMembers(house, own);
 }
 
 async function ownMessage(store: Store, own: Membership, id: string): Promise<ThreadMessage> {

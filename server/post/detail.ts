@@ -1,9 +1,9 @@
 import type { FastifyInstance } from 'fastify';
-import { NO_VOTES, type PostDetail, type RezembState, type Vote } from '@/post/postDetail';
+import { NO_VOTES, type PostComment, type PostDetail, type RezembState, type Vote } from '@/post/postDetail';
 import { canSharePost } from '@/timeline/postRights';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
-import { sql } from '../base/sql';
+import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { signPostCard } from '../messages/postCards';
@@ -16,11 +16,18 @@ import { toPosts } from '../timeline/postView';
 import { commentsOf } from './comments';
 import { isTeam, takesVotes } from './rights';
 
-async function votesOn(store: Store, viewer: Viewer, post: PostRow): Promise<PostDetail['votes']> {
+/** On the post, and on those of its comments that the viewer gets: others would tell by their votes that they are there. */
+async function votesOn(
+  store: Store,
+  viewer: Viewer,
+  post: PostRow,
+  shown: PostComment[],
+): Promise<PostDetail['votes']> {
   if (!takesVotes(post)) return undefined;
+  const subjects = anyOf([post.id, ...shown.map(({ id }) => id)]);
   const sums = await store.all<Vote & { subjectId: string }>(sql`SELECT subjectId, sum(value) AS score,
       sum(value * (userId = ${viewer.id})) AS mine
-    FROM vote WHERE postId = ${post.id} GROUP BY subjectId`);
+    FROM vote WHERE postId = ${post.id} AND subjectId IN ${subjects} GROUP BY subjectId`);
   const { [post.id]: own = NO_VOTES, ...comments } = Object.fromEntries(
     sums.map(({ subjectId, ...vote }) => [subjectId, vote]),
   );
@@ -44,6 +51,7 @@ export function routes(app: FastifyInstance, house: House) {
     const isMuted = await store.get(
       sql`SELECT 1 FROM mutedPost WHERE chainId = ${row.chainId} AND userId = ${viewer.id}`,
     );
+    const comments = await commentsOf(store, viewer, row);
     return {
       // Any part stands for its whole chain when it comes to deleting it.
       post: {
@@ -55,8 +63,8 @@ export function routes(app: FastifyInstance, house: House) {
       viewerIsAdmin: viewer.isAdmin,
       viewerIsTeam: await isTeam(store, viewer),
       thread: chain.length > 0 ? thread : [],
-      comments: await commentsOf(store, viewer, row),
-      votes: await votesOn(store, viewer, row),
+      comments,
+      votes: await votesOn(store, viewer, row, comments),
       threadsUnlocked: true,
     };
   });

@@ -192,7 +192,8 @@ test('a comment tells the author, whoever it answers and whoever it names, each 
 
 test('a hidden comment stays for its writer and the author, and leaves the timeline', async () => {
   const post = await publish();
-  const comment = await say('writer', post, { sticker: { kind: 'pack', id: 'tent' } });
+  const sent = { sticker: { kind: 'pack', id: 'tent' }, requestId: 'hidden' };
+  const comment = await say('writer', post, sent);
   expect((await inFeed('friend', post))?.latestComment?.stickerUrl).toBe('/stickers/tent.webp');
   await done('author', `POST ${comment}`, { action: 'hide' });
   // As after a lost answer.
@@ -203,6 +204,28 @@ test('a hidden comment stays for its writer and the author, and leaves the timel
   expect((await open('writer', post)).comments).toMatchObject([{ isHidden: true, canHide: false }]);
   expect((await open('friend', post)).comments).toEqual([]);
   expect(await inFeed('friend', post)).toMatchObject({ commentCount: 0, latestComment: null });
+  expect(await say('writer', post, { ...sent, body: 'Look, @the_friend' })).toBe(comment);
+  const told = sql`SELECT 1 FROM notification WHERE commentId = ${idOf(comment)}`;
+  expect(await server.app.house.store.all(told)).toEqual([]);
+});
+
+test('nobody leaves words under a post that its author can neither read nor hide', async () => {
+  const { store } = server.app.house;
+  const { author } = who;
+  for (const blocks of ['the writer', 'the author']) {
+    const parting = await server.person(`parting_${keys++}`);
+    await server.befriend(author.id, parting.id);
+    const post = await publish();
+    const { status } = await parting.call(`POST ${post}/comments`, { body: 'The last word' });
+    await parting.call(`POST ${post}/reactions`, { reaction: 'laugh' });
+    expect([status, (await open('friend', post)).comments.length]).toEqual([200, 1]);
+    const pair = [parting.id, author.id] as const;
+    const [one, other] = blocks === 'the writer' ? pair : pair.toReversed();
+    await part(store, one, other, { block: true });
+    expect((await open('friend', post)).comments, blocks).toEqual([]);
+    const left = { commentCount: 0, latestComment: null, reactions: [] };
+    expect(await inFeed('friend', post), blocks).toMatchObject(left);
+  }
 });
 
 test('each person has one vote, one like and one answer to a poll', async () => {
@@ -228,6 +251,8 @@ test('each person has one vote, one like and one answer to a poll', async () => 
     options: [{ count: 0 }, { count: 2 }],
     myVote: 1,
   });
+  await done('author', `POST ${comment}`, { action: 'hide' });
+  expect((await open('stranger', post)).votes?.comments).toEqual({});
 });
 
 test('an edited post is found by its new words; a muted one leaves one timeline only', async () => {

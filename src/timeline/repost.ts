@@ -1,10 +1,9 @@
 import { offerQueue } from '@/android/offline/offerQueue';
 import { sendNow } from '@/android/offline/outbox';
-import type { QueuedPost, SharedPost } from '@/android/offline/queuedPost';
+import type { QueuedPost } from '@/android/offline/queuedPost';
 import { accountGeneration } from '@/core/account';
 import { request } from '@/core/api';
 import { failureMessage, unreachable } from '@/core/failure';
-import type { Parcel } from '@/core/outgoing/deliver';
 import { sendingKey } from '@/core/outgoing/key';
 import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
@@ -41,8 +40,12 @@ export function forgetInstantShare(): void {
   instantShare = null;
 }
 
-/** Runs a share behind the posting pill, which tells how it went. */
-async function share(copy: Copy, send: () => Promise<void>): Promise<boolean> {
+/** Runs a share behind the posting pill, which tells how it went. What failed may still find another way. */
+async function share(
+  copy: Copy,
+  send: () => Promise<unknown>,
+  otherwise = async (_failure: unknown) => false,
+): Promise<boolean> {
   const status = postingStatus.begin(copy('Sharing to timeline…', 'جاري المشاركة في التايم لاين…'));
   try {
     await send();
@@ -50,7 +53,7 @@ async function share(copy: Copy, send: () => Promise<void>): Promise<boolean> {
     status.markFailed(
       failureMessage(failure, copy("Couldn't share to timeline.", 'ما قدرنا نشاركها في التايم لاين.')),
     );
-    return false;
+    return otherwise(failure);
   }
   status.markSent(copy('Shared to timeline', 'تمت المشاركة في التايم لاين'));
   announcePosted();
@@ -58,9 +61,7 @@ async function share(copy: Copy, send: () => Promise<void>): Promise<boolean> {
 }
 
 export const rezembOnServer = (postId: string, copy: Copy): Promise<boolean> =>
-  share(copy, async () => {
-    await request(`${postPath(postId)}/rezemb`, { method: 'POST', keepalive: true, again: true });
-  });
+  share(copy, () => request(`${postPath(postId)}/rezemb`, { method: 'POST', keepalive: true, again: true }));
 
 /** The keys, by post, of shares that may have arrived although no answer came. Another tap means the same share. */
 const unconfirmed = new Map<string, string>();
@@ -81,11 +82,14 @@ export async function postShareCard(
     mimeType: 'image/png',
     fileName: 'share-card.png',
   };
-  const sent = {
+  const record: QueuedPost = {
+    id: key,
+    createdAt: Date.now(),
     path: '/api/mobile/posts',
     body: {
       kind: 'photo',
       body: username ? `@${username}` : '',
+      imageUrl: picture.uri,
       audience: 'friends',
       title: 'rezemb',
       // A spoiler is hidden on its picture too.
@@ -93,26 +97,21 @@ export async function postShareCard(
       taggedUserIds: author ? [author] : undefined,
       idempotencyKey: key,
     },
+    photos: [picture],
     attempt: '1',
     preview: post.body,
-  } satisfies SharedPost;
-  const record: QueuedPost = { ...sent, id: key, createdAt: Date.now(), photos: [picture] };
-  const parcel: Parcel = {
-    ...sent,
-    key,
-    body: { ...sent.body, imageUrl: picture.uri },
-    media: [{ ...picture, as: 'photo' }],
   };
+  const userId = viewerId ?? '';
   const generation = accountGeneration();
-  let isLost = false;
-  const isShared = await share(copy, async () => {
+  async function send() {
     await files.write(picture.uri, png);
-    await sendNow(viewerId ?? '', parcel, record, generation).catch((failure) => {
-      isLost = unreachable(failure);
-      throw failure;
-    });
-  });
-  const isQueued = isLost && viewerId !== null && (await offerQueue(viewerId, generation, record, copy));
-  if (isShared || isQueued) unconfirmed.delete(post.id);
-  return isShared || isQueued;
+    await sendNow(userId, record, generation);
+  }
+  const isDone = await share(
+    copy,
+    send,
+    async (failure) => unreachable(failure) && offerQueue(userId, generation, record, copy),
+  );
+  if (isDone) unconfirmed.delete(post.id);
+  return isDone;
 }

@@ -247,10 +247,13 @@ test('a group replies, reacts, edits, pins, forwards, unsends and is renamed', a
   await expect(row(noura, 'Message unsent')).not.toContainText('edited');
   await expect(noura.getByText('At three')).toHaveCount(0);
 
+  await goTo(noura, '/messages');
+  await expect(noura.getByText('omar, maya', { exact: true })).toBeVisible();
   await fromMenu(maya, 'Rename group');
   await maya.getByLabel('Group name').fill(' Dunes ');
   await button(maya, 'Save').click();
   await expect(omar.getByRole('heading', { name: 'Dunes' })).toBeVisible();
+  await expect(noura.getByText('Dunes', { exact: true })).toBeVisible();
 
   await maya.goto(aside);
   await expect(row(maya, 'At three')).toContainText('Forwarded');

@@ -1,3 +1,5 @@
+import { execFile } from 'node:child_process';
+import { promisify } from 'node:util';
 import { boxOf, button, comeBack, expect, goTo, onNextSend, type Page, signOut, test } from '../app';
 import { fingersOn } from '../poofs/poofs';
 
@@ -252,6 +254,40 @@ test('deleting several goes on where it failed; requests stand in a folder', asy
   await expect(row(page, 'sami')).toContainText('You don’t know me');
   await choose(page, 'sami', 'Delete conversation');
   await expect(page.getByText('No conversations yet.')).toBeVisible();
+});
+
+test('what could not be sent goes with its conversation, and can be thrown away once the other has gone', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED', 'status of 404');
+  await server.people(...people);
+  for (const friend of ['omar', 'maya']) await server.conversation(from(friend, 'Hello'));
+  const page = await openAs('noura', '/messages', { messages: true });
+  for (const friend of ['omar', 'maya']) {
+    await row(page, friend).click();
+    await onNextSend(page, '**/messages/*/messages', (call) => call.abort());
+    await page.getByRole('textbox', { name: 'Message', exact: true }).fill(`Dear ${friend}`);
+    await button(page, 'Send').click();
+    await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();
+    await button(page, 'Back').click();
+    await expect(row(page, friend)).toContainText(`Not sent: Dear ${friend}`);
+  }
+
+  await choose(page, 'omar', 'Delete conversation');
+  await expect(row(page, 'omar')).toBeHidden();
+  await expect(page.getByText('Dear omar')).toHaveCount(0);
+
+  const env = { ...process.env, DATA_DIR: server.data };
+  await promisify(execFile)('node', ['--import', 'tsx', 'tools/deleteAccount.ts', 'maya'], { env });
+  await page.reload();
+  await page.getByText('Not sent to maya').click();
+  await expect(page.getByText('This conversation is no longer available.')).toBeVisible();
+  await button(page, 'Delete').click();
+  await button(page, 'Back').click();
+  await expect(page.getByText('No conversations yet.')).toBeVisible();
+  await expect(page.getByText('Not sent to maya')).toHaveCount(0);
 });
 
 test('a first visit makes keys and offers a PIN; a new chat forgets whom the last one picked', async ({

@@ -73,14 +73,22 @@ test('the watch for screenshots asks once for the right that older phones need',
   expect(device.asked).toEqual(['READ_MEDIA_IMAGES']);
 });
 
-test('a screenshot is heard from the window that is there', async () => {
+test('a screenshot is heard from the window that is there, and a recording also when it ran before', async () => {
   const heard = jest.fn();
   const listening = ZembNative.addListener('protectedCapture', heard);
-  await ZembNative.protectedWatch();
+  device.recorded = true;
+  expect(await ZembNative.protectedWatch()).toBe(true);
   DeviceEventEmitter.emit('zembScreenshot');
+  device.recorded = false;
+  DeviceEventEmitter.emit('zembRecording');
   await ZembNative.protectedUnwatch();
   listening.remove();
-  expect(heard).toHaveBeenCalledWith({ kind: 'screenshot', active: true });
+  expect(heard.mock.calls).toEqual([
+    [{ kind: 'screenshot', active: true }],
+    [{ kind: 'recording', active: false }],
+  ]);
+  expect(await ZembNative.protectedWatch()).toBe(false);
+  await ZembNative.protectedUnwatch();
 });
 
 test('a copied text is handed out once, and is not kept', async () => {

@@ -5,7 +5,7 @@ import { accessLost } from '@/core/api';
 import { setOffline } from '@/core/connection';
 import { pickMedia, takePhoto } from '@/media/pickMedia';
 import { createVoiceSession } from '@/media/voice/voiceSession';
-import { takeLatePhotos } from '@/platform/media/latePhotos';
+import { awaitingPhotos, takeLatePhotos } from '@/platform/media/latePhotos';
 import { Picture } from '@/platform/pictures/picture';
 import { takeIncomingShare } from '@/platform/sharing/incomingShares';
 import { files } from '@/platform/storage/files';
@@ -13,7 +13,7 @@ import { POOF_PLACE } from '@/poofs/boof';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
 import { comeToFront } from './device/device';
-import { interrupt, isSounding } from './device/media';
+import { interrupt, isSounding, newPhoto } from './device/media';
 import { device, press, request, screen, see, settle, signIn, start, until } from './phone';
 
 afterEach(() => jest.restoreAllMocks());
@@ -71,6 +71,11 @@ test('what came when the app had been ended is handed to the place that asked fo
     ['image/gif', 'image/jpeg'],
   ]);
   expect([takeLatePhotos('/chat/7'), await redirectSystemPath(open)]).toEqual([[], open.path]);
+
+  // Only the window is gone: the library has already said that nothing was chosen.
+  await awaitingPhotos('/chat/7', async () => ({ canceled: true, assets: null }));
+  device.choice = [await newPhoto()];
+  expect(await redirectSystemPath(open)).toBe('/chat/7');
 
   // A Poof is made over the home screen, where its editor opens.
   await signIn('maya_rose');

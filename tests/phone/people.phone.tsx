@@ -50,6 +50,10 @@ test('a notification comes through the channel, and a tap opens who it is from',
   await see(/^Allow notifications in Android settings/);
   device.refused = [];
   await press('Refresh connection');
+  await see('Inbox notifications are enabled.');
+  device.refused = ['POST_NOTIFICATIONS'];
+  await press('Refresh connection');
+  await see(/^Allow notifications in Android settings/);
   await press('Turn off notifications');
   await until(() => device.notifications.length === 0 && !device.standing);
 });

@@ -2,7 +2,7 @@ import { stopIfAborted } from '@/core/abort';
 import { type AccountScope, accountScope } from '@/core/account';
 import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
 import { ApiError, neverSent, worthRetrying } from '@/core/failure';
-import { deliver, deliverKept, type Parcel } from '@/core/outgoing/deliver';
+import { deliver, deliverKept, type Parcel, readdressed } from '@/core/outgoing/deliver';
 import { mediaOf } from '@/core/outgoing/record';
 import { announcePosted } from '@/core/posting/postEvents';
 import { checkSession, sessionIdentity } from '@/core/session/sessionStore';
@@ -59,17 +59,13 @@ function remove(userId: string, id: string): void {
 export async function enqueue(userId: string, post: QueuedPost, generation: number): Promise<void> {
   const scope = scopeFor(userId, generation, post.id);
   if (!scope) throw new Error('Account changed');
-  if ((post.photos?.length ?? 0) > MOST_PHOTOS) throw new Error('Too many photos');
+  const { photos = [], voice } = post;
+  if (photos.length > MOST_PHOTOS) throw new Error('Too many photos');
   const folder = mediaFolder(userId, post.id);
-  const copies = new Map<string, string>();
-  function own<Kept extends { uri: string }>(file: Kept, uri: string): Kept {
-    copies.set(file.uri, uri);
-    return { ...file, uri };
-  }
-  const photos = post.photos?.map((photo, index) => own(photo, photoFile(folder, index)));
-  const voice = post.voice && own(post.voice, voiceFile(folder));
+  const copies = new Map(photos.map(({ uri }, index) => [uri, photoFile(folder, index)]));
+  if (voice) copies.set(voice.uri, voiceFile(folder));
   try {
-    await save(userId, { ...post, photos, voice }, scope, copies);
+    await save(userId, readdressed(post, copies), scope, copies);
     stopIfAborted(scope.signal);
   } catch (error) {
     // On a full disk files would be left without a record, and after a sign-out the record.
@@ -111,9 +107,10 @@ export async function retry(userId: string, post: QueuedPost, generation: number
   await flush(userId, generation);
 }
 
-/** A post with its media, which its body does not name yet. */
-function parcelOf({ id, path, body, photos = [], voice, attempt = '1 replaces' }: QueuedPost): Parcel {
-  const media = mediaOf(photos, voice);
+/** A post with its media, which the bodies of older records do not name. */
+function parcelOf(post: QueuedPost): Parcel {
+  const { id, path, body, photos = [], voice, attempt = '1 replaces' } = post;
+  const media = mediaOf(post);
   // A missing file would look like a missing connection once it is being uploaded.
   for (const { uri } of media) if (!files.exists(uri)) throw new Error(`The file ${uri} is missing.`);
   const [imageUrl, ...extraImageUrls] = photos.map(({ uri }) => uri);
@@ -126,19 +123,14 @@ function parcelOf({ id, path, body, photos = [], voice, attempt = '1 replaces' }
 }
 
 /** Sends a post at once that no composer keeps. It lies here meanwhile: if the app is closed over it, it goes out later. */
-export async function sendNow(
-  userId: string,
-  parcel: Parcel,
-  post: QueuedPost,
-  generation: number,
-): Promise<void> {
+export async function sendNow(userId: string, post: QueuedPost, generation: number): Promise<void> {
   const scope = scopeFor(userId, generation, post.id);
   if (!scope) throw new Error('Account changed');
   const release = await hold(recordFile(userId, post.id));
   // A full disk is no reason not to send.
   await enqueue(userId, post, generation).catch(() => {});
   try {
-    await deliverKept(parcel, { signal: scope.signal });
+    await deliverKept({ ...post, key: post.id, media: mediaOf(post) }, { signal: scope.signal });
   } finally {
     await discard(userId, post.id, generation);
     release?.();

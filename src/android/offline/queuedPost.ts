@@ -3,9 +3,8 @@ import type { PostRequest } from '@/composer/draft/postRequest';
 import { isRecord } from '@/core/isRecord';
 import type { UploadAsset } from '@/core/uploads';
 
-/** A post as its writer has shared it. The request does not name the media that are still to be uploaded. */
+/** A post as its writer has shared it, its files named by their addresses on the device. */
 export type SharedPost = PostRequest & {
-  preview: string;
   /** How it was sent last. */
   attempt?: string;
 };
@@ -15,6 +14,7 @@ export type QueuedPost = SharedPost & {
   /** Also the body's idempotency key, so that a post sent twice is published once. */
   id: string;
   createdAt: number;
+  preview: string;
   /** Why the server refused it for good. */
   failed?: string;
   photos?: UploadAsset[];

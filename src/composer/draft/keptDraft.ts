@@ -146,6 +146,7 @@ export async function keptDrafts(userId: string): Promise<PostDraft[]> {
   return found.flatMap((kept) => (kept ? [kept.draft, ...kept.more] : [])).filter(({ postId }) => !postId);
 }
 
+/** Answers where the files lie from now on, by their addresses before. */
 export const savePhotoDraft = (
   userId: string,
   draft: PostDraft,
@@ -156,14 +157,14 @@ export const savePhotoDraft = (
     shared,
     isLast = false,
   }: Partial<Pick<PhotoDraft, 'more' | 'shared'>> & { name?: string; isLast?: boolean } = {},
-): Promise<void> => {
+): Promise<ReadonlyMap<string, string>> => {
   const save = async () => {
     const folder = accountFolder(userId, place);
     const parts = [draft, ...more];
     const names = new Map<string, string>();
     const copies = new Map<string, string>();
     const uploads: DraftRecord['uploads'] = {};
-    for (const { uri } of parts.flatMap(({ photos, voice, video }) => mediaOf(photos, voice, video))) {
+    for (const { uri } of parts.flatMap(mediaOf)) {
       const name = nameIn(folder, uri, [...names.values()]);
       const url = uploaded.get(uri);
       if (url) uploads[name] = url;
@@ -179,6 +180,7 @@ export const savePhotoDraft = (
     for (const file of files.list(folder)) {
       if (!needed.includes(lastSegment(file))) files.remove(file);
     }
+    return new Map([...names].map(([uri, name]) => [uri, folder + name]));
   };
   // A page that is just ending does not live to see its turn.
   return isLast ? save() : inTurn(save);

@@ -22,7 +22,7 @@ export interface ComposerFrameProps {
   dirty: boolean;
   busy: boolean;
   footer: ReactNode;
-  onSaveDraft?: () => Promise<void>;
+  onSaveDraft?: () => Promise<unknown>;
   onDiscard(): void;
   children: ReactNode;
 }

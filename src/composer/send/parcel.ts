@@ -2,7 +2,7 @@ import type { QueuedPost, SharedPost } from '@/android/offline/queuedPost';
 import type { Parcel } from '@/core/outgoing/deliver';
 import { mediaOf } from '@/core/outgoing/record';
 import type { PostDraft } from '../draft/postDraft';
-import { type PostRequestOptions, postRequest } from '../draft/postRequest';
+import { postRequest } from '../draft/postRequest';
 import { previewOf } from '../screen/kindTexts';
 import { offersFollowUps, offersPoll, type Terms } from '../screen/offers';
 
@@ -22,36 +22,29 @@ export function followUpsOf(terms: Terms, part: PostDraft): string[] {
   return part.followUps.map((entry) => entry.trim()).filter(Boolean);
 }
 
-const requestOf = (terms: Terms, part: PostDraft, media?: PostRequestOptions) => ({
-  attempt: `${part.tried} replaces ${part.since}`,
-  ...postRequest(part, {
+/** What the server is asked for. A part follows the post which the terms name, if any. */
+export function sharedAs(terms: Terms, part: PostDraft): SharedPost {
+  const { photos, voice, video } = filesToSend(part);
+  const request = postRequest(part, {
     continuesPostId: terms.continues,
     followUps: followUpsOf(terms, part),
     pollable: offersPoll(terms, part),
-    ...media,
-  }),
-});
-
-/** A part on its way, following the post which the terms name, if any. */
-export function parcelOf(terms: Terms, part: PostDraft): Parcel {
-  const { photos, voice, video } = filesToSend(part);
-  const request = requestOf(terms, part, {
     urls: photos.map(({ uri }) => uri),
     voiceNote: voice ? { url: voice.uri, durationMs: voice.durationMs } : undefined,
     video: video ? { ...video, url: video.uri, stillUrl: video.still } : undefined,
   });
-  return { key: part.key, ...request, media: mediaOf(photos, voice, video) };
+  return { attempt: `${part.tried} replaces ${part.since}`, ...request };
 }
 
-/** What the server is asked for, but for the part's media. */
-export const sharedAs = (terms: Terms, part: PostDraft): SharedPost => ({
-  ...requestOf(terms, part),
-  preview: previewOf(part),
+export const parcelOf = (terms: Terms, part: PostDraft): Parcel => ({
+  key: part.key,
+  ...sharedAs(terms, part),
+  media: mediaOf(filesToSend(part)),
 });
 
-/** A part as the outbox keeps it, which adds the media itself. */
+/** A part as the outbox keeps it. */
 export function waiting(part: PostDraft, shared: SharedPost): QueuedPost {
   const { photos, voice } = filesToSend(part);
   const media = { photos: photos.length > 0 ? photos : undefined, voice: voice ?? undefined };
-  return { id: part.key, createdAt: Date.now(), ...shared, part, ...media };
+  return { id: part.key, createdAt: Date.now(), preview: previewOf(part), ...shared, part, ...media };
 }

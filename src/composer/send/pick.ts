@@ -77,7 +77,10 @@ export async function pick(composer: Composer, terms: Terms, part: PostDraft, ca
  * Makes the photos and videos smaller that stand in the composer as they were chosen, also those that the app was
  * closed over, until the answer is called. They lie in the draft before that, for it takes its time.
  */
-export function makeMediaReady({ store, set, change }: Composer, keepDraft: () => Promise<void>): () => void {
+export function makeMediaReady(
+  { store, set, change }: Composer,
+  keepDraft: () => Promise<unknown>,
+): () => void {
   const closing = new AbortController();
   const { signal } = closing;
   let isWorking = false;

@@ -2,7 +2,7 @@ import { giveUp } from '@/android/offline/givingUp';
 import { discard, flush } from '@/android/offline/outbox';
 import type { SharedPost } from '@/android/offline/queuedPost';
 import { accountGeneration, accountScope } from '@/core/account';
-import { type DeliverOptions, deliverKept } from '@/core/outgoing/deliver';
+import { type DeliverOptions, deliverKept, readdressed } from '@/core/outgoing/deliver';
 import { isActive, onActiveChange, onPageEnd } from '@/platform/system/appState';
 import {
   type DraftFolder,
@@ -56,15 +56,17 @@ export function createUnsentPost(composer: Composer) {
 
   const isKeeping = () => folder !== undefined && !isDone;
 
-  async function keepDraft(isLast?: boolean): Promise<void> {
+  /** Answers where its files lie from now on. */
+  async function keepDraft(isLast?: boolean) {
     // A sign-out has emptied the folder, and it is to stay empty.
     if (!folder || isDone || !accountScope(userId)) return;
     const parts = composer.partsWithTake();
-    if (!isDirty(parts)) return removePhotoDraft(userId, folder.name);
+    if (!isDirty(parts)) return void (await removePhotoDraft(userId, folder.name));
     const [first, ...more] = parts;
-    await savePhotoDraft(userId, first, uploads, { name: folder.name, more, shared, isLast });
+    const copies = await savePhotoDraft(userId, first, uploads, { name: folder.name, more, shared, isLast });
     // One that was put aside has moved here.
     for (const { key, tried } of parts) if (tried) await draftsRemove(userId, key);
+    return copies;
   }
   const keepQuietly = (isLast?: boolean) => keepDraft(isLast).catch(() => {});
 
@@ -75,20 +77,11 @@ export function createUnsentPost(composer: Composer) {
 
   /** From now on the parts name the draft's own files, for those that they came with are about to go. */
   async function goByCopies(): Promise<boolean> {
-    const { parts } = store.get();
-    await keepDraft();
-    const kept = folder && (await readPhotoDraft(userId, folder.name));
-    if (!kept) return false;
-    for (const [uri, url] of kept.uploads) uploads.set(uri, url);
-    for (const [place, copy] of [kept.draft, ...kept.more].entries()) {
-      const { photos, voice, video } = parts[place];
-      // The writer may have taken some out meanwhile, or added others.
-      composer.change(copy.key, (now) => ({
-        photos: now.photos.map((photo) => copy.photos[photos.indexOf(photo)] ?? photo),
-        voice: voice && now.voice === voice ? copy.voice : now.voice,
-        video: video && now.video === video ? copy.video : now.video,
-      }));
-    }
+    const copies = await keepDraft();
+    if (!copies) return false;
+    for (const [uri, url] of [...uploads]) uploads.set(copies.get(uri) ?? uri, url);
+    // The writer may have taken some out meanwhile, or added others.
+    composer.set({ parts: readdressed(store.get().parts, copies) });
     return true;
   }
 

@@ -11,6 +11,8 @@ import type { createShelf, Kept } from './shelf';
  */
 export interface OnItsWay<Draft = unknown> extends Kept<Draft> {
   state: 'waiting' | 'sending' | 'refused';
+  /** The device had no room for it: it lives as long as this tab. */
+  isUnkept?: true;
 }
 
 export const stateOf = ({ failure }: Kept) => (failure?.isFinal ? 'refused' : 'waiting');
@@ -40,8 +42,6 @@ export function createEntries<Draft>(
 ) {
   type Entry = OnItsWay<Draft>;
   const store = createStore<readonly Entry[]>([]);
-  /** The keys of records that the device had no room for. They live as long as this tab. */
-  const unkept = new Set<string>();
   let owner: { userId: string; generation: number; stopListening(): void } | undefined;
   let changes = 0;
   /** The device is read again and again: the number of the last reading that has begun, and of the one that is shown. */
@@ -50,54 +50,46 @@ export function createEntries<Draft>(
   /** Shows a record as it is now, or no more. */
   function put(key: string, entry?: Entry): void {
     changes += 1;
-    const held = store.get();
-    const all = held.flatMap((each) => (each.key === key ? (entry ?? []) : each));
-    if (entry && !held.some((each) => each.key === key)) all.push(entry);
-    store.set(all.sort(byAge));
+    const others = store.get().filter((each) => each.key !== key);
+    store.set((entry ? [...others, entry] : others).sort(byAge));
   }
 
-  async function entryOf(userId: string, record: Kept<Draft>): Promise<Entry[]> {
-    const { key } = record;
-    if (isSending(key)) return [{ ...record, state: 'sending' }];
-    if (await isHeld(lockOf(key))) {
-      // Another tab sends it. Should that one be closed meanwhile, nothing else would tell.
-      freed(lockOf(key)).then(
-        () => read(userId),
-        () => {},
-      );
-      return [{ ...record, state: 'sending' }];
-    }
-    const before = changes;
-    if (await isOver(record)) {
-      // Other words may have gone out under the key meanwhile. Then all is read once more.
-      if (before === changes) shelf.remove(userId, key);
-      return [];
-    }
-    return [{ ...record, state: stateOf(record) }];
+  /** Nothing for what is over. */
+  async function stateNow(userId: string, record: Kept<Draft>): Promise<Entry['state'] | undefined> {
+    const lock = lockOf(record.key);
+    if (!(await isHeld(lock))) return (await isOver(record)) ? undefined : stateOf(record);
+    // Another tab sends it. Should that one be closed meanwhile, nothing else would tell.
+    freed(lock).then(
+      () => read(userId),
+      () => {},
+    );
+    return 'sending';
   }
 
   async function read(userId: string): Promise<void> {
     const before = changes;
     readings.begun += 1;
     const reading = readings.begun;
-    const found = await shelf.read(userId);
-    const entries = (await Promise.all(found.map((record) => entryOf(userId, record)))).flat();
+    const found = (await shelf.read(userId)).filter(({ key }) => !isSending(key));
+    const states = await Promise.all(found.map((record) => stateNow(userId, record)));
     if (owner?.userId !== userId) return;
+    // Other words may have gone out under a key meanwhile.
     if (before !== changes) return read(userId);
     // One that began later may have been faster, and has found more.
     if (reading < readings.shown) return;
     readings.shown = reading;
-    const isHere = ({ key }: Entry) => unkept.has(key);
-    // A send that has just begun may not have reached the disk.
-    const hasBegun = ({ key }: Entry) => isSending(key) && !found.some((each) => each.key === key);
-    const here = store.get().filter((entry) => isHere(entry) || hasBegun(entry));
-    store.set([...entries.filter((entry) => !isHere(entry)), ...here].sort(byAge));
+    const here = store.get().filter(({ key, isUnkept }) => isUnkept || isSending(key));
+    const others = found.flatMap((record, place): Entry[] => {
+      const state = states[place];
+      if (!state) shelf.remove(userId, record.key);
+      return state && !here.some(({ key }) => key === record.key) ? [{ ...record, state }] : [];
+    });
+    store.set([...others, ...here].sort(byAge));
   }
 
   function follow(userId: string): void {
     if (owner?.userId === userId && owner.generation === accountGeneration()) return;
     owner?.stopListening();
-    unkept.clear();
     const reread = () => void read(userId).catch(() => {});
     owner = {
       userId,
@@ -108,16 +100,16 @@ export function createEntries<Draft>(
     reread();
   }
 
-  /** The last account's are still here until the next one is followed. */
-  const ownOf = (userId: string | null, held: readonly Entry[]) => (owner?.userId === userId ? held : []);
-
   return {
     get: store.get,
     subscribe: store.subscribe,
-    unkept,
     put,
     read,
     follow,
-    use: (userId: string | null) => ownOf(userId, useFollowed(store, follow, userId)),
+    use: (userId: string | null): readonly Entry[] => {
+      const held = useFollowed(store, follow, userId);
+      // The last account's are still here until the next one is followed.
+      return owner?.userId === userId ? held : [];
+    },
   };
 }

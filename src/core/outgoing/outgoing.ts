@@ -73,14 +73,13 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   const entries = createEntries(shelf, { isSending: (key) => sending.has(key), lockOf, isOver });
 
   function forget(userId: string, key: string): void {
-    entries.unkept.delete(key);
     shelf.remove(userId, key);
     entries.put(key);
   }
 
   async function attempt(
     userId: string,
-    record: Kept<Draft>,
+    { isUnkept, ...record }: Omit<OnItsWay<Draft>, 'state'>,
     signal: AbortSignal,
     { waits = true }: SendOptions,
   ): Promise<Outcome<Answer>> {
@@ -106,7 +105,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       else if (shelf.has(userId, key)) await shelf.write(userId, left).catch(() => {});
       if (signal.aborted) return { state: 'dropped' };
       const state = stateOf(left);
-      entries.put(key, isForgotten ? undefined : { ...left, state });
+      entries.put(key, isForgotten ? undefined : { ...left, isUnkept, state });
       return { state, message, failure: error };
     } finally {
       release();
@@ -115,29 +114,19 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   async function start(
     userId: string,
-    record: Kept<Draft>,
+    { failure: _, isUnkept: __, ...record }: Omit<OnItsWay<Draft>, 'state'>,
     options: SendOptions = {},
   ): Promise<Outcome<Answer>> {
     const scope = accountScope(userId);
     if (!scope || sending.has(record.key)) return { state: 'dropped' };
     entries.follow(userId);
-    const { failure: _, ...fresh } = record;
     const controller = new AbortController();
     const stop = () => controller.abort();
     scope.signal.addEventListener('abort', stop);
     sending.set(record.key, controller);
-    entries.put(record.key, { ...fresh, state: 'sending' });
-    const keeping = shelf.keep(userId, fresh).then(
-      (kept) => {
-        entries.unkept.delete(record.key);
-        return kept;
-      },
-      () => {
-        // A full disk is no reason not to send.
-        entries.unkept.add(record.key);
-        return fresh;
-      },
-    );
+    entries.put(record.key, { ...record, state: 'sending' });
+    // A full disk is no reason not to send.
+    const keeping = shelf.keep(userId, record).catch(() => ({ ...record, isUnkept: true as const }));
     const inTurn = queues.get(record.place) ?? createQueue();
     queues.set(record.place, inTurn);
     try {

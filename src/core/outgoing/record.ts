@@ -8,17 +8,15 @@ export interface Media extends UploadAsset {
   height?: number;
 }
 
-interface Clip extends UploadAsset {
-  /** The address of its still picture. */
-  still: string;
+interface PostFiles {
+  photos?: readonly UploadAsset[];
+  voice?: UploadAsset | null;
+  /** With the address of its still picture. */
+  video?: (UploadAsset & { still: string }) | null;
 }
 
 /** The files of a post, in the order in which they go up. */
-export const mediaOf = (
-  photos: readonly UploadAsset[],
-  voice?: UploadAsset | null,
-  video?: Clip | null,
-): Media[] => [
+export const mediaOf = ({ photos = [], voice, video }: PostFiles): Media[] => [
   ...photos.map((photo) => ({ ...photo, as: 'photo' as const })),
   ...(voice ? [{ ...voice, as: 'voice' as const }] : []),
   ...(video

@@ -30,12 +30,13 @@ export function AndroidPushSettings() {
   }, [panel]);
 
   const offersPush = !!origin || isFresh;
+  const isUnheard = status === 'idle' || status === 'silenced';
   return (
     <View style={styles.panel}>
       {!!message && <Notice message={message} />}
       {status === 'enabled' && <Notice message="Inbox notifications are enabled." />}
       {status === 'waiting' && <Notice message="Connecting notifications…" />}
-      {status === 'idle' && !message && (
+      {isUnheard && !message && (
         // It keeps its place during a check, or everything below would jump under the finger.
         <View aria-hidden={busy} style={busy && styles.unseen}>
           <Notice
@@ -47,7 +48,7 @@ export function AndroidPushSettings() {
           />
         </View>
       )}
-      {status === 'idle' && offersPush && (
+      {isUnheard && offersPush && (
         <Action label="Enable notifications" disabled={busy} onPress={panel.enable} />
       )}
       {status === 'enabled' && (
@@ -62,8 +63,10 @@ export function AndroidPushSettings() {
             />
           )}
           <Action quiet label="Allow background delivery" onPress={panel.allowBackground} />
-          <Action quiet label="Turn off notifications" disabled={busy} onPress={panel.turnOff} />
         </>
+      )}
+      {(status === 'enabled' || status === 'silenced') && (
+        <Action quiet label="Turn off notifications" disabled={busy} onPress={panel.turnOff} />
       )}
       <Action quiet label="Refresh connection" disabled={busy} onPress={panel.check} />
       <Action quiet label="Android notification permissions" onPress={panel.openPermissions} />

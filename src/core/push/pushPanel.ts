@@ -17,7 +17,8 @@ import {
 export interface PushPanelState {
   /** Where the push server is; empty while the account has none. */
   origin: string;
-  status: 'idle' | 'waiting' | 'enabled';
+  /** "silenced" while the connection is on, but Android shows nothing of what it brings. */
+  status: 'idle' | 'waiting' | 'enabled' | 'silenced';
   /** Nothing is known of the server yet. */
   isFresh: boolean;
   busy: boolean;
@@ -65,7 +66,11 @@ export function createPushPanel(userId: string | null) {
         // Who takes the right back does so in the system's settings, and the app is not told.
         const isSilenced = enabled && !(await mayNotify());
         if (!newest()) return;
-        set({ status: enabled && !isSilenced ? 'enabled' : 'idle', message: isSilenced ? NOT_ALLOWED : '' });
+        set(
+          isSilenced
+            ? { status: 'silenced', message: NOT_ALLOWED }
+            : { status: enabled ? 'enabled' : 'idle', message: '' },
+        );
       } catch (error) {
         if (newest()) set({ message: failureMessage(error, 'Could not check notifications.') });
       } finally {

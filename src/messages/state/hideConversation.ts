@@ -2,6 +2,7 @@ import { request } from '@/core/api';
 import { dropCache } from '@/core/data/offlineCache';
 import { threadPath } from '../engine/protocol';
 import { endShareWith } from '../live/ending';
+import { outgoingMessages } from './outgoingMessages';
 
 /** The name under which the list of conversations is kept for want of a connection. */
 export const KEPT_LIST = 'conversations';
@@ -11,12 +12,18 @@ export function dropKeptChat(userId: string, path: string): void {
   for (const kept of [path, `${path}/keys`]) dropCache(userId, kept);
 }
 
-/** Takes the reader's own copy away, on the server and on this device. `path` is the conversation's. */
+/**
+ * Takes the reader's own copy away, on the server and on this device, with what could not be sent there. `path` is the
+ * conversation's.
+ */
 export async function hideConversation(userId: string | null, path: string): Promise<void> {
   await request(path, { method: 'DELETE' });
   if (!userId) return;
-  void endShareWith(userId, { thread: path.slice(threadPath('').length) });
+  const thread = path.slice(threadPath('').length);
+  void endShareWith(userId, { thread });
   dropKeptChat(userId, path);
   // It names the conversation too, with its last message.
   dropCache(userId, KEPT_LIST);
+  const left = await outgoingMessages.at(userId, thread).catch(() => []);
+  for (const { key, state } of left) if (state !== 'sending') outgoingMessages.drop(userId, key);
 }

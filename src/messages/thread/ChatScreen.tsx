@@ -90,15 +90,17 @@ export function ChatScreen({ threadId }: { threadId: string }) {
             <DmRequestBar endpoint={chat.path} name={thread.otherUser.name} onAccepted={() => chat.load()} />
           )}
           {thread?.canSend && <Composer composer={composer} thread={thread} voiceLimit={state.voiceLimit} />}
-          {thread?.canSend === false && (
+          {!thread?.canSend && !loading && (
             <>
-              <Notice
-                message={
-                  thread.blocked
-                    ? 'This conversation is blocked.'
-                    : 'Sending is unavailable for this account.'
-                }
-              />
+              {thread && (
+                <Notice
+                  message={
+                    thread.blocked
+                      ? 'This conversation is blocked.'
+                      : 'Sending is unavailable for this account.'
+                  }
+                />
+              )}
               <LeftWords composer={composer} />
               <Unsent composer={composer} />
             </>

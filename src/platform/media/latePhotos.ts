@@ -1,11 +1,12 @@
 import { File } from 'expo-file-system';
+import type { ImagePickerResult } from 'expo-image-picker';
 import { NativeModules } from 'react-native';
 import { files } from '../storage/files';
 import { randomUuid } from '../system/random';
 import type { PickedMedia } from './libraryTypes';
 import { videoLength } from './video';
 
-/** There while the camera or the picker is open. */
+/** There while the camera or the picker is open, and after nothing was chosen. */
 const NOTE = `${files.cache}awaited-photos.json`;
 /** The library gives the camera a file in here to write to, and removes it afterwards: unless the app has ended. */
 const CAMERA_FILES = `${files.cache}ImagePicker/`;
@@ -21,17 +22,22 @@ interface Note {
 let late: { place: string; media: PickedMedia[] } | undefined;
 
 /**
- * Opens the camera or the picker for a place in the app, told by its address. The system may end the app behind them;
- * `placeOfLatePhotos` then leads back.
+ * Opens the camera or the picker for a place in the app, told by its address. The system may end the app behind them, or
+ * only its window; `placeOfLatePhotos` then leads back.
  */
-export async function awaitingPhotos<Answer>(place: string | undefined, open: () => Promise<Answer>) {
+export async function awaitingPhotos(place: string | undefined, open: () => Promise<ImagePickerResult>) {
+  files.remove(NOTE);
   if (!place) return open();
   const note: Note = { place, at: Date.now(), others: files.list(CAMERA_FILES) };
   await files.write(NOTE, JSON.stringify(note)).catch(() => {});
+  let canceled = false;
   try {
-    return await open();
+    const answer = await open();
+    ({ canceled } = answer);
+    return answer;
   } finally {
-    files.remove(NOTE);
+    // A window that goes hears of none either, and the next one gets what was chosen.
+    if (!canceled) files.remove(NOTE);
   }
 }
 

@@ -79,7 +79,8 @@ export function openLine<Frame extends { kind: string }>(
     send,
     /** A line that is down tries again at once, and so does one whose beat is late: no timer counts a phone's sleep. */
     hurry() {
-      if (socket && Date.now() - heardAt < beat + LATE) return;
+      // After the clock was set back, nobody can tell how long the line has been silent.
+      if (socket && Math.abs(Date.now() - heardAt) < beat + LATE) return;
       end();
       connect();
     },

@@ -142,6 +142,11 @@ test('a phone whose timers stand still is roused when its line breaks, and finds
   void service.rouse(true);
   await pass();
   expect(sockets[2].sent).toEqual(['listen']);
+
+  vi.setSystemTime(Date.now() - 24 * 60 * 60_000);
+  void service.rouse(true);
+  await pass();
+  expect(sockets[3].sent).toEqual(['listen']);
 });
 
 test('when the system brings back the service alone, it listens again, and rests once nothing is registered', async () => {

@@ -44,6 +44,8 @@ const asNew = () => ({
   lit: false,
   /** Whether the app's own window is kept out of screenshots. */
   secured: false,
+  /** Whether the screen is being recorded. */
+  recorded: false,
   /** The windows over it, the latest last. Each keeps the protection that the app's window had when it opened. */
   windows: [] as { secured: boolean }[],
   /** Each question for a right that the person saw, by its name in the manifest. */

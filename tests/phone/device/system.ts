@@ -41,8 +41,6 @@ expo.modules.ExpoScreenCapture = {
   requestPermissionsAsync: async () => device.system < 34 && ask('READ_MEDIA_IMAGES'),
 };
 
-NativeModules.ScreenGuard = nativeModule();
-
 jest.doMock('react-native/Libraries/Modal/Modal', () => {
   const { default: Preset } = jest.requireActual('@react-native/jest-preset/jest/mocks/Modal');
   return {
@@ -176,6 +174,7 @@ NativeModules.ZembDevice = nativeModule({
   },
   takeChoice: async () => device.choice.splice(0),
   isInCall: () => device.inCall,
+  isRecorded: () => device.recorded,
   wear(color: unknown) {
     if (typeof color !== 'number') throw new Error(`The window cannot wear ${color}.`);
   },

@@ -9,6 +9,7 @@ import android.media.AudioManager;
 import android.os.Build;
 import android.os.PowerManager;
 import android.view.Window;
+import android.view.WindowManager;
 import androidx.appcompat.app.AppCompatDelegate;
 import androidx.core.graphics.ColorUtils;
 import androidx.core.view.WindowCompat;
@@ -21,10 +22,11 @@ import com.facebook.react.bridge.ReactMethod;
 import com.facebook.react.bridge.UiThreadUtil;
 import com.facebook.react.jstasks.HeadlessJsTaskConfig;
 import com.facebook.react.jstasks.HeadlessJsTaskContext;
+import java.util.function.Consumer;
 
 /**
  * What no library does for us: see `system/staying`, `media/latePhotos`, `audio/audio`, `audio/unplugged`,
- * `window/phoneWindow` and `zembNative/screenshots` in `src/platform`.
+ * `window/phoneWindow`, `zembNative/screenshots` and `zembNative/recordings` in `src/platform`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
@@ -36,7 +38,13 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     }
   };
 
+  private final Consumer<Integer> recording = state -> {
+    isRecorded = state == WindowManager.SCREEN_RECORDING_STATE_VISIBLE;
+    getReactApplicationContext().emitDeviceEvent("zembRecording");
+  };
+
   private final PowerManager.WakeLock awake;
+  private volatile boolean isRecorded;
   private Activity watched;
 
   ZembModule(ReactApplicationContext context) {
@@ -47,11 +55,20 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
             .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:leaving");
     context.addLifecycleEventListener(this);
     context.registerReceiver(unplugged, new IntentFilter(AudioManager.ACTION_AUDIO_BECOMING_NOISY));
+    if (Build.VERSION.SDK_INT >= 35) {
+      int now = windows().addScreenRecordingCallback(context.getMainExecutor(), recording);
+      isRecorded = now == WindowManager.SCREEN_RECORDING_STATE_VISIBLE;
+    }
+  }
+
+  private WindowManager windows() {
+    return getReactApplicationContext().getSystemService(WindowManager.class);
   }
 
   @Override
   public void invalidate() {
     getReactApplicationContext().unregisterReceiver(unplugged);
+    if (Build.VERSION.SDK_INT >= 35) windows().removeScreenRecordingCallback(recording);
   }
 
   @Override
@@ -91,6 +108,12 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   public boolean isInCall() {
     AudioManager audio = getReactApplicationContext().getSystemService(AudioManager.class);
     return audio.getMode() != AudioManager.MODE_NORMAL;
+  }
+
+  /** Whether anything of the app can be seen in a recording that runs. */
+  @ReactMethod(isBlockingSynchronousMethod = true)
+  public boolean isRecorded() {
+    return isRecorded;
   }
 
   /**
