@@ -49,6 +49,12 @@ const STANDINS: Record<string, string> = {
     public static class Item { public android.net.Uri getUri() { return null; } }
     public int getItemCount() { return 0; }
     public Item getItemAt(int index) { return null; } }`,
+  'android.content.ClipDescription': `class ClipDescription {
+    public static final int CLASSIFICATION_COMPLETE = 3;
+    public int getClassificationStatus() { return 0; }
+    public float getConfidenceScore(String entity) { return 0; } }`,
+  'android.content.ClipboardManager':
+    'class ClipboardManager { public ClipDescription getPrimaryClipDescription() { return null; } }',
   'android.content.ComponentName':
     'class ComponentName { public ComponentName(Context c, Class<?> type) {} }',
   'android.content.ContentResolver': `abstract class ContentResolver {
@@ -112,6 +118,7 @@ const STANDINS: Record<string, string> = {
   'android.view.Window': `abstract class Window {
     public abstract View getDecorView();
     public abstract void setNavigationBarColor(int color); }`,
+  'android.view.textclassifier.TextClassifier': 'interface TextClassifier { String TYPE_URL = "url"; }',
   'androidx.appcompat.app.AppCompatDelegate': `abstract class AppCompatDelegate {
     public static final int MODE_NIGHT_NO = 1, MODE_NIGHT_YES = 2;
     public static void setDefaultNightMode(int mode) {} }`,

@@ -91,11 +91,13 @@ test('a screenshot is heard from the window that is there, and a recording also 
   await ZembNative.protectedUnwatch();
 });
 
-test('a copied text is handed out once, and is not kept', async () => {
-  device.clipboard = 'correct horse';
-  expect(await ZembNative.takeNewClipboardText()).toBe('correct horse');
+test('a copied link is handed out once, and is not kept; any other text stays unread', async () => {
+  device.clipboard = 'Hear this: https://song.link/horse';
+  expect(await ZembNative.takeNewClipboardText()).toBe(device.clipboard);
   expect(await ZembNative.takeNewClipboardText()).toBeNull();
   expect([...device.secureStore.values()].join()).not.toContain('horse');
+  device.clipboard = 'correct horse';
+  expect(await ZembNative.takeNewClipboardText()).toBeNull();
 });
 
 test('an answer that breaks off is a lost connection', async () => {

@@ -174,6 +174,7 @@ NativeModules.ZembDevice = nativeModule({
   },
   takeChoice: async () => device.choice.splice(0),
   isInCall: () => device.inCall,
+  mayHaveCopiedLink: () => device.clipboard.includes('://'),
   isRecorded: () => device.recorded,
   wear(color: unknown) {
     if (typeof color !== 'number') throw new Error(`The window cannot wear ${color}.`);

@@ -2,6 +2,8 @@ package app.zemb.kdl;
 
 import android.app.Activity;
 import android.content.BroadcastReceiver;
+import android.content.ClipDescription;
+import android.content.ClipboardManager;
 import android.content.Context;
 import android.content.Intent;
 import android.content.IntentFilter;
@@ -10,6 +12,7 @@ import android.os.Build;
 import android.os.PowerManager;
 import android.view.Window;
 import android.view.WindowManager;
+import android.view.textclassifier.TextClassifier;
 import androidx.appcompat.app.AppCompatDelegate;
 import androidx.core.graphics.ColorUtils;
 import androidx.core.view.WindowCompat;
@@ -26,7 +29,7 @@ import java.util.function.Consumer;
 
 /**
  * What no library does for us: see `system/staying`, `media/latePhotos`, `audio/audio`, `audio/unplugged`,
- * `window/phoneWindow`, `zembNative/screenshots` and `zembNative/recordings` in `src/platform`.
+ * `window/phoneWindow`, and `clipboard`, `screenshots` and `recordings` in `zembNative`, all in `src/platform`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
@@ -108,6 +111,20 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   public boolean isInCall() {
     AudioManager audio = getReactApplicationContext().getSystemService(AudioManager.class);
     return audio.getMode() != AudioManager.MODE_NORMAL;
+  }
+
+  /**
+   * Whether a link may have been copied. Later systems look themselves, and tell the person of every app that does: so a
+   * password or a private line stays unread.
+   */
+  @ReactMethod(isBlockingSynchronousMethod = true)
+  public boolean mayHaveCopiedLink() {
+    if (Build.VERSION.SDK_INT < 31) return true;
+    ClipDescription copied =
+        getReactApplicationContext().getSystemService(ClipboardManager.class).getPrimaryClipDescription();
+    if (copied == null) return false;
+    return copied.getClassificationStatus() != ClipDescription.CLASSIFICATION_COMPLETE
+        || copied.getConfidenceScore(TextClassifier.TYPE_URL) > 0;
   }
 
   /** Whether anything of the app can be seen in a recording that runs. */
