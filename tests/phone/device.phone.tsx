@@ -14,7 +14,7 @@ import { useKeyboardShown } from '@/platform/keys/keyboard';
 import { openLibrary } from '@/platform/media/library';
 import { Puppet, usePuppets } from '@/platform/motion/puppets';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
-import { askForLocation, currentPosition } from '@/platform/sensors/location';
+import { askForLocation, currentPosition, watchPosition } from '@/platform/sensors/location';
 import { files } from '@/platform/storage/files';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { keepAwake } from '@/platform/system/keepAwake';
@@ -208,7 +208,11 @@ test('after a journey the times are those of the place, though the engine keeps 
 test('only who wants a place is asked to switch the location on', async () => {
   await askForLocation();
   device.locates = false;
-  await Promise.allSettled([ZembNative.isLikelyDriving(false), currentPosition('low', true)]);
+  await Promise.allSettled([
+    ZembNative.isLikelyDriving(false),
+    currentPosition('low', true),
+    watchPosition(1000, 1, () => {}),
+  ]);
   expect(device.activities).toEqual([]);
   await expect(currentPosition('high')).rejects.toThrow();
   expect(device.activities).toEqual(['switch the location on']);

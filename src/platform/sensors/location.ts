@@ -36,14 +36,22 @@ export async function currentPosition(accuracy: PositionAccuracy, quietly = fals
   return positionOf(await Location.getCurrentPositionAsync(options));
 }
 
-/** Reports positions no closer than given in time (milliseconds) and distance (metres), until removed. */
+/**
+ * Reports positions no closer than given in time (milliseconds) and distance (metres), until removed. Where the phone's
+ * location is switched off it waits: the system's question would bring the next one with it, as the app comes back.
+ */
 export async function watchPosition(
   every: number,
   distance: number,
   listener: (position: Position) => void,
 ): Promise<() => void> {
   const watching = await Location.watchPositionAsync(
-    { accuracy: Location.Accuracy.Balanced, timeInterval: every, distanceInterval: distance },
+    {
+      accuracy: Location.Accuracy.Balanced,
+      timeInterval: every,
+      distanceInterval: distance,
+      mayShowUserSettingsDialog: false,
+    },
     (found) => listener(positionOf(found)),
   );
   return () => watching.remove();

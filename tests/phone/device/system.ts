@@ -106,6 +106,9 @@ Object.assign(require('expo-location/mocks/ExpoLocation'), {
     if (mayShowUserSettingsDialog) device.activities.push('switch the location on');
     throw new Error('Current location is unavailable.');
   },
+  async watchPositionImplAsync(_id: number, { mayShowUserSettingsDialog = true }) {
+    if (!device.locates && mayShowUserSettingsDialog) device.activities.push('switch the location on');
+  },
 });
 
 expo.modules.ExpoLightSensor = { isAvailableAsync: async () => false };
