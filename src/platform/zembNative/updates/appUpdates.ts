@@ -3,6 +3,7 @@ import { serverOrigin } from '@/platform/network/origin';
 import { files } from '@/platform/storage/files';
 import { deleteItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';
+import { onReturn } from '@/platform/system/appState';
 import { appBuild, appVersion } from '@/platform/system/deviceInfo';
 import { type Json, json } from '../answers';
 import { emit } from '../events';
@@ -59,12 +60,18 @@ export async function appUpdateInfo(): Promise<Json<AppUpdateInfo>> {
 
 async function fetchPackage({ apkUrl, bytes }: Release) {
   const cut = new AbortController();
-  let stall = setTimeout(() => cut.abort(), LONGEST_STALL);
+  let stall: ReturnType<typeof setTimeout> | undefined;
+  const waitOn = () => {
+    clearTimeout(stall);
+    stall = setTimeout(() => cut.abort(), LONGEST_STALL);
+  };
+  waitOn();
+  // The system may have put the app to sleep, and the download with it.
+  const stopListening = onReturn(waitOn);
   let arrived = 0;
   const onBytes = (count: number) => {
     arrived = count;
-    clearTimeout(stall);
-    stall = setTimeout(() => cut.abort(), LONGEST_STALL);
+    waitOn();
     if (count > bytes) cut.abort();
     else emit('appUpdateProgress', { percent: Math.floor((count / bytes) * 100) });
   };
@@ -76,6 +83,7 @@ async function fetchPackage({ apkUrl, bytes }: Release) {
   } catch {
     throw new Error(arrived > bytes ? NOT_AS_PUBLISHED : 'The download failed. Please try again.');
   } finally {
+    stopListening();
     clearTimeout(stall);
   }
 }
