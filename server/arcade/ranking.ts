@@ -19,8 +19,8 @@ import { Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
-import { hiddenFrom } from '../people/blocks';
 import { shownName } from '../people/names';
+import { isRankedFor } from '../people/ranked';
 
 export const tables = `
   CREATE TABLE arcadeScore (
@@ -90,14 +90,12 @@ const share = schemaOf<SentShare>()(
 export function routes(app: FastifyInstance, { store }: House) {
   app.get('/api/mobile/arcade/leaderboard', async ({ viewer, query }): Promise<ArcadeLeaderboard> => {
     const { game, difficulty, scope } = read(question, query);
-    const friends = sql`(SELECT friendId FROM friendship WHERE friendship.userId = ${viewer.id})`;
     // Of two equal scores, the one that was reached first stands higher.
     const rows = await store.all<ArcadeLeaderboardEntry>(sql`SELECT * FROM (
         SELECT userId, row_number() OVER (ORDER BY score DESC, reachedAt) AS rank,
           ${shownName} AS name, image AS avatarUrl, score
         FROM arcadeScore JOIN user ON user.id = userId
-        WHERE board = ${boardOf(game, difficulty)} AND NOT restricted AND userId NOT IN ${hiddenFrom(viewer.id)}
-          AND (${scope === 'global'} OR userId = ${viewer.id} OR userId IN ${friends}))
+        WHERE board = ${boardOf(game, difficulty)} AND ${isRankedFor(viewer.id, scope)})
       WHERE rank <= ${SHOWN} OR userId = ${viewer.id} ORDER BY rank`);
     const mine = rows.find(({ userId }) => userId === viewer.id);
     return { entries: rows.slice(0, SHOWN), myRank: mine?.rank ?? 0, myBest: mine?.score ?? 0 };

@@ -2,8 +2,8 @@ import type { LeaderboardEntry, RankingChoices } from '@/watching/leaderboard/ra
 import { clock, DAY } from '../base/clock';
 import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
-import { hiddenFrom } from '../people/blocks';
 import { shownName } from '../people/names';
+import { isRankedFor } from '../people/ranked';
 import { IS_FOR_OTHERS } from '../timeline/access';
 import { LONGEST_PLAY } from '../timeline/moments';
 
@@ -24,16 +24,11 @@ function scoreOf({ board, range }: RankingChoices): Sql {
 
 type Row = LeaderboardEntry & { score: number; total: number };
 
-/**
- * The first hundred, and the viewer wherever they stand. Equal scores share a rank. A private person is there for their
- * friends alone, like all that their profile tells.
- */
+/** The first hundred, and the viewer wherever they stand. Equal scores share a rank. */
 export async function leaderboardFor(store: Store, viewerId: string, choices: RankingChoices) {
-  const isKnown = sql`(id = ${viewerId} OR id IN (SELECT friendId FROM friendship WHERE userId = ${viewerId}))`;
-  const isInScope = choices.scope === 'friends' ? isKnown : sql`(isPrivate = 0 OR ${isKnown})`;
   const rows = await store.all<Row>(sql`
     WITH scored AS MATERIALIZED (SELECT id, username, (${scoreOf(choices)}) AS score FROM user
-        WHERE restricted = 0 AND id NOT IN ${hiddenFrom(viewerId)} AND ${isInScope}),
+        WHERE ${isRankedFor(viewerId, choices.scope)}),
       ranked AS (SELECT id, score, count(*) OVER () AS total, rank() OVER (ORDER BY score DESC) AS rank,
         row_number() OVER (ORDER BY score DESC, username) AS place FROM scored WHERE score > 0)
     SELECT rank, score, total, user.id AS userId, ${shownName} AS name, username,

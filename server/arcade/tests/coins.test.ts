@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { MafiaState } from '@/android/arcade/social/mafia';
 import { randomInt, seeded } from '@/core/random';
 import { clock, DAY } from '../../base/clock';
+import { sql } from '../../base/sql';
 import { changeTable } from '../keeper';
 import { peopleOf } from '../table';
 import { WELCOME_COINS, walletOf } from '../wallet';
@@ -209,6 +210,16 @@ test('table games rank by wins, among friends or everybody', async () => {
     'ali',
   ]);
   expect((await ranking('reem', 'game=chess&scope=global')).myRank).toBe(0);
+});
+
+test('a private person is ranked in the arcade for friends alone', async () => {
+  await win('badr', 'reem');
+  const setPrivate = (isPrivate: number) =>
+    server().app.house.store.run(sql`UPDATE user SET isPrivate = ${isPrivate} WHERE id = ${ids.badr}`);
+  await setPrivate(1);
+  const seen = async (name: string) => (await ranking(name, 'game=chess&scope=global')).entries.length;
+  expect([await seen('badr'), await seen('ali'), await seen('nour')]).toEqual([1, 1, 0]);
+  await setPrivate(0);
 });
 
 test('a solo game keeps the best score of each difficulty, and gives neither coins nor wins', async () => {
