@@ -96,8 +96,10 @@ test('the microphone is asked for, and a recording becomes a take', async () => 
   const session = createVoiceSession(null, () => {});
   const close = session.open();
   await session.start(30);
+  expect(device.hushed).toBe(true);
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 2000);
   await session.stop();
+  await until(() => !device.hushed);
   close();
   expect(device.asked).toEqual(['RECORD_AUDIO']);
   expect(session.store.get()).toMatchObject({ message: '', take: { uri: expect.stringMatching(/m4a$/) } });

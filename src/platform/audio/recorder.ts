@@ -1,4 +1,5 @@
 import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio';
+import { NativeModules } from 'react-native';
 import { files } from '../storage/files';
 import type { Recorder, RecorderEvents } from './recorderTypes';
 
@@ -17,15 +18,22 @@ export async function askForMicrophone(): Promise<boolean> {
   return (await requestRecordingPermissionsAsync()).granted;
 }
 
+/** The recorder leaves other apps' music playing. */
+const hushOthers = (wanted: boolean): void => NativeModules.ZembDevice.hushOthers(wanted);
+
 export function createRecorder({ onFinished, onFailed }: RecorderEvents): Recorder {
   const recorder = new AudioModule.AudioRecorder(OPTIONS);
   const reports = recorder.addListener('recordingStatusUpdate', ({ isFinished, hasError, error, url }) => {
+    hushOthers(false);
     if (hasError) onFailed(error);
     else if (isFinished && url) onFinished(url);
   });
   return {
     prepare: () => recorder.prepareToRecordAsync(),
-    record: (limitSeconds) => recorder.record({ forDuration: limitSeconds }),
+    record(limitSeconds) {
+      recorder.record({ forDuration: limitSeconds });
+      hushOthers(true);
+    },
     async stop() {
       await recorder.stop();
       return recorder.uri;
@@ -33,6 +41,7 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
     recordedMs: () => recorder.getStatus().durationMillis,
     release() {
       reports.remove();
+      hushOthers(false);
       recorder.release();
     },
   };

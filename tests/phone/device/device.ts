@@ -22,6 +22,8 @@ const asNew = () => ({
   height: 844,
   clipboard: '',
   inCall: false,
+  /** Whether the music of other apps rests. */
+  hushed: false,
   /** Whether a phone call is heard by everybody around. */
   loud: false,
   /** Whether a call goes to the Bluetooth headset. */

@@ -28,8 +28,8 @@ import com.facebook.react.jstasks.HeadlessJsTaskContext;
 import java.util.function.Consumer;
 
 /**
- * What no library does for us: see `system/staying`, `media/latePhotos`, `audio/audio`, `audio/unplugged`,
- * `window/phoneWindow`, and `clipboard`, `screenshots` and `recordings` in `zembNative`, all in `src/platform`.
+ * What no library does for us. In `src/platform` see `system/staying`, `media/latePhotos`, `window/phoneWindow`, `recorder`,
+ * `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots` and `recordings` in `zembNative`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
@@ -45,6 +45,8 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     isRecorded = state == WindowManager.SCREEN_RECORDING_STATE_VISIBLE;
     getReactApplicationContext().emitDeviceEvent("zembRecording");
   };
+
+  private final AudioManager.OnAudioFocusChangeListener speaking = change -> {};
 
   private final PowerManager.WakeLock awake;
   private volatile boolean isRecorded;
@@ -111,6 +113,18 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   public boolean isInCall() {
     AudioManager audio = getReactApplicationContext().getSystemService(AudioManager.class);
     return audio.getMode() != AudioManager.MODE_NORMAL;
+  }
+
+  /** The music of other apps rests while somebody speaks into this one, or it would be heard in the recording. */
+  @ReactMethod
+  public void hushOthers(boolean wanted) {
+    AudioManager audio = getReactApplicationContext().getSystemService(AudioManager.class);
+    if (wanted) {
+      audio.requestAudioFocus(
+          speaking, AudioManager.STREAM_MUSIC, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT_EXCLUSIVE);
+    } else {
+      audio.abandonAudioFocus(speaking);
+    }
   }
 
   /**
