@@ -1,4 +1,4 @@
-import type { PostComment } from '@/post/postDetail';
+import { COMMENT_EDIT_WINDOW, type PostComment } from '@/post/postDetail';
 import { postPath } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
@@ -114,11 +114,14 @@ export function addComment(house: House, post: Host, comment: NewComment, earlie
       ...sticker,
       photoUrl: photo && `${postPath(post.id)}/comments/${id}/photo`,
     };
+    // Sent again with other words after so long, when people have read it, it shows that it was changed.
+    const editable = new Date(clock.now() - COMMENT_EDIT_WINDOW);
     await store.run(sql`INSERT INTO comment
         (id, postId, userId, body, createdAt, parentCommentId, replyToCommentId, photo, details)
       VALUES (${id}, ${post.id}, ${userId}, ${body}, ${at ?? clock.date()}, ${parentId}, ${answers?.id}, ${photo},
         ${JSON.stringify(details)})
       ON CONFLICT (id) DO UPDATE SET body = excluded.body, photo = excluded.photo, details = excluded.details,
+        editedAt = iif(body = excluded.body OR createdAt > ${editable}, editedAt, ${clock.date()}),
         parentCommentId = excluded.parentCommentId, replyToCommentId = excluded.replyToCommentId`);
     if (photo || held) await keepFiles(store, commentPhotos, { id, ownerId: userId }, [photo]);
     // Nobody hears any more of what was hidden, however it is worded now.

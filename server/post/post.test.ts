@@ -255,6 +255,20 @@ test('each person has one vote, one like and one answer to a poll', async () => 
   expect((await open('stranger', post)).votes?.comments).toEqual({});
 });
 
+test('a comment that is sent again with other words shows it once people have read it', async () => {
+  const post = await publish();
+  const send = async (body: string) => {
+    await say('writer', post, { body, requestId: 'changed' });
+    const [comment] = (await open('friend', post)).comments;
+    return [comment.body, !!comment.editedAt];
+  };
+  await send('Frist');
+  expect(await send('First')).toEqual(['First', false]);
+  await clock.advance(15 * MINUTE);
+  expect(await send('First')).toEqual(['First', false]);
+  expect(await send('Last')).toEqual(['Last', true]);
+});
+
 test('an edited post is found by its new words; a muted one leaves one timeline only', async () => {
   const post = await publish();
   await done('author', `PATCH ${post}`, { body: 'Pomegranates' });
