@@ -81,10 +81,16 @@ export function vibrateFor(category: HapticCategory, ms: number): void {
 }
 
 const play = soundBoard(SOUND_FILES);
+let isRecording = false;
+
+/** While somebody speaks a voice note, what arrives meanwhile would be heard in it. */
+export function hushForRecording(recording: boolean): void {
+  isRecording = recording;
+}
 
 /** Plays an interface sound from its beginning; different sounds may overlap. */
 export function playUiSound(name: UiSound, category: SoundCategory = 'alerts'): void {
-  if (isSoundCategoryEnabled(category)) play(name);
+  if (!isRecording && isSoundCategoryEnabled(category)) play(name);
 }
 
 export const playPostShared = (): void => playUiSound('post_shared', 'composer');

@@ -1,9 +1,13 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { playDmReceived } from '@/core/audio/sounds';
 import { setAudioMode } from '@/platform/audio/audio';
 import { askForMicrophone, createRecorder, polishVoice } from '@/platform/audio/recorder';
 import { isActive, onActiveChange } from '@/platform/system/appState';
 import { createVoiceSession } from './voiceSession';
 
+const ring = vi.hoisted(() => vi.fn());
+vi.mock('@/platform/audio/sounds', () => ({ loadSound: () => ring }));
+vi.mock('@/core/audio/soundFiles', () => ({ SOUND_FILES: {} }));
 vi.mock('@/platform/audio/audio');
 vi.mock('@/platform/audio/recorder');
 vi.mock('@/platform/system/appState');
@@ -58,6 +62,17 @@ it('records once for two taps, and polishes the file once though two report it',
   expect(device.record).toHaveBeenCalledOnce();
   expect(polishVoice).toHaveBeenCalledOnce();
   expect(recordsSound()).toBe(false);
+});
+
+it('has nothing in it of the messages that arrive meanwhile', async () => {
+  const { start, stop } = opened();
+  await start(30);
+  await pass(800);
+  playDmReceived('text');
+  expect(ring).not.toHaveBeenCalled();
+  await stop();
+  playDmReceived('text');
+  expect(ring).toHaveBeenCalledOnce();
 });
 
 it('never names more than the limit', async () => {

@@ -1,3 +1,4 @@
+import { hushForRecording } from '@/core/audio/sounds';
 import { PLAYBACK_AUDIO_MODE, RECORDING_AUDIO_MODE } from '@/core/audio/voice';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
@@ -42,6 +43,7 @@ export function createVoiceSession(initial: VoiceTake | null, silence: () => voi
     if (!running) return undefined;
     const { startedAt, limitMs, ticks } = running;
     running = undefined;
+    hushForRecording(false);
     clearInterval(ticks);
     return Math.min(limitMs, Date.now() - startedAt);
   }
@@ -90,6 +92,7 @@ export function createVoiceSession(initial: VoiceTake | null, silence: () => voi
       await device.prepare();
       if (!current()) return void (await device.stop().catch(() => {}));
       device.record(limitSeconds);
+      hushForRecording(true);
       const tick = () => {
         const seconds = Math.floor(device.recordedMs() / 1000);
         if (seconds > (store.get().seconds ?? 0)) update({ seconds });
