@@ -77,6 +77,7 @@ const STANDINS: Record<string, string> = {
     public Intent setAction(String action) { return this; }
     public String getAction() { return null; }
     public CharSequence getCharSequenceExtra(String name) { return null; }
+    public String getStringExtra(String name) { return null; }
     public Intent putExtra(String name, String value) { return this; }
     public Intent replaceExtras(android.os.Bundle extras) { return this; }
     public Intent replaceExtras(Intent source) { return this; }

@@ -34,14 +34,17 @@ test('a shared text goes to the share route, and other links where they were goi
   expect(await redirectSystemPath({ path: 'zemb://post/1', initial: true })).toBe('zemb://post/1');
 });
 
-test('shared images are staged in their order, but never a file of the app itself', async () => {
+test('shared images are staged in their order and with their words, but never a file of the app itself', async () => {
   const copy = jest.spyOn(files, 'copy').mockImplementation((from, to) => files.write(to, from));
+  device.sharedText = 'On the roof';
   const route = await share(
     { shareType: 'image', value: 'content://gallery/2', mimeType: 'image/png' },
     { shareType: 'image', value: `${files.documents}secret`, mimeType: 'image/png' },
     { shareType: 'image', value: 'content://gallery/1', mimeType: 'image/*' },
   );
-  const staged = await takeIncomingShare(route.replace('/share?handle=', ''));
+  const { text, handle } = Object.fromEntries(new URLSearchParams(route.replace('/share?', '')));
+  expect(text).toBe(device.sharedText);
+  const staged = await takeIncomingShare(handle);
   expect(staged.map((uri) => uri.slice(-4))).toEqual(['.png', '.jpg']);
   expect(copy.mock.calls.map(([from]) => from)).toEqual(['content://gallery/2', 'content://gallery/1']);
 });

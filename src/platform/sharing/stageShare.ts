@@ -1,5 +1,6 @@
 import { SaveFormat } from 'expo-image-manipulator';
 import { clearSharedPayloads, getSharedPayloads, type SharePayload } from 'expo-sharing';
+import { NativeModules } from 'react-native';
 import { reencode } from '../imaging/reencode';
 import { files } from '../storage/files';
 import { randomUuid } from '../system/random';
@@ -44,7 +45,12 @@ export async function stageShare(): Promise<Record<string, string>> {
     if (shareType === 'text' || shareType === 'url') params[shareType] = value;
   }
   const images = shared.filter(({ shareType }) => shareType === 'image');
-  if (images.length > 0) params.handle = await stageImages(images);
+  if (images.length > 0) {
+    params.handle = await stageImages(images);
+    // The library leaves out the words that came along.
+    const text = await NativeModules.ZembDevice.sharedText();
+    if (text) params.text = text;
+  }
   clearSharedPayloads();
   return params;
 }

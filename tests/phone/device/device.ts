@@ -38,6 +38,8 @@ const asNew = () => ({
   offered: [] as { name: string; bytes: number }[],
   /** What another app has shared. */
   shared: [] as object[],
+  /** The words that came with it. */
+  sharedText: null as string | null,
   /** Whether the service runs that keeps the code running without a window. */
   standing: false,
   /** Whether the app has a window. Its code can run on without one. */

@@ -28,8 +28,8 @@ import com.facebook.react.jstasks.HeadlessJsTaskContext;
 import java.util.function.Consumer;
 
 /**
- * What no library does for us. In `src/platform` see `system/staying`, `media/latePhotos`, `window/phoneWindow`, `recorder`,
- * `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots` and `recordings` in `zembNative`.
+ * What no library does for us. In `src/platform` see `system/staying`, `media/latePhotos`, `sharing/stageShare`,
+ * `window/phoneWindow`, `recorder`, `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots` and `recordings` in `zembNative`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
@@ -106,6 +106,13 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   @ReactMethod
   public void takeChoice(Promise promise) {
     promise.resolve(LateChoice.take(getReactApplicationContext().getContentResolver()));
+  }
+
+  /** The words that another app has shared along with images. */
+  @ReactMethod
+  public void sharedText(Promise promise) {
+    Activity activity = getReactApplicationContext().getCurrentActivity();
+    promise.resolve(activity == null ? null : activity.getIntent().getStringExtra(Intent.EXTRA_TEXT));
   }
 
   /** Also while the phone rings, and while the app itself has the voices of a table. */
