@@ -147,6 +147,10 @@ export interface NewPerson extends Partial<Omit<DemoPerson, 'username'>> {
 export const demoBirthday = (index: number) =>
   new Date(clock.now() - (2 + 11 * (index - 1)) * DAY).toISOString().replace(/^\d+(.{6}).*/, '1996$1');
 
+/** Half a year away: nobody whom a test makes has their birthday on the day on which it runs. */
+const ordinaryBirthday = () =>
+  new Date(clock.now() + 182 * DAY).toISOString().replace(/^\d+(.{6}).*/, '1996$1');
+
 /** Makes an account that can sign in at once. Demo and tests make theirs here. */
 export async function createPerson(house: House, person: NewPerson): Promise<string> {
   const { store } = house;
@@ -159,7 +163,7 @@ export async function createPerson(house: House, person: NewPerson): Promise<str
         allowsRezemb, cardUsername, verifiedManagement, verifiedIT, verifiedInvestor, donorTier, twoFactorEnabled)
       VALUES (${id}, ${person.username}, ${person.email ?? `${person.username}@demo.example`},
         ${note !== 'unverified'}, ${person.image}, ${now}, ${now}, ${person.username}, ${person.username},
-        ${person.displayName}, ${searchable(person.displayName ?? '')}, ${person.gender ?? 'female'}, ${person.birthDate ?? '1996-04-12'}, ${person.locale ?? 'en'},
+        ${person.displayName}, ${searchable(person.displayName ?? '')}, ${person.gender ?? 'female'}, ${person.birthDate ?? ordinaryBirthday()}, ${person.locale ?? 'en'},
         ${person.homeCity}, 1, 0, ${role === 'management'}, 0, 0, 1, 1, ${role === 'management'}, ${role === 'it'},
         ${role === 'investor'}, ${role === 'silver' || role === 'gold' || role === 'partner' ? role : null}, 0)`,
     sql`INSERT INTO account (id, accountId, providerId, userId, password, createdAt, updatedAt)

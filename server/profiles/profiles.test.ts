@@ -157,10 +157,13 @@ test('a hidden age, an ended status and a quiet inner circle stay on the server'
 
   const until = new Date(clock.now() + HOUR).toISOString();
   await owner.call('POST /api/mobile/profile/status', { mood: 'smile', text: ' Out ', until });
-  expect((await look(open, owner)).profile).toMatchObject({ birthDate: '2000-04-12', statusText: 'Out' });
+  expect((await look(open, owner)).profile).toMatchObject({
+    birthDate: expect.stringMatching(/^2000-/),
+    statusText: 'Out',
+  });
   await clock.advance(HOUR);
   expect((await look(open, owner)).profile.statusText).toBeUndefined();
-  expect((await look(owner, owner)).profile.birthDate).toBe('1996-04-12');
+  expect((await look(owner, owner)).profile.birthDate).toMatch(/^1996-/);
 });
 
 test('pages of posts have no gap and no repeat, and points follow the deeds', async () => {

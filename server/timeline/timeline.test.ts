@@ -582,7 +582,9 @@ test('only its author deletes a post', async () => {
 });
 
 test('sleepers collect sheep until they wake', async () => {
-  await reem.call('POST /api/mobile/sleep', {});
+  // By day it would be a nap, for which there are none.
+  const isDay = Math.abs(clock.date().getUTCHours() - 14) < 5;
+  await reem.call('POST /api/mobile/sleep', { timeZone: isDay ? 'Etc/GMT-12' : 'UTC' });
   // As after a lost answer.
   await reem.call('POST /api/mobile/sleep', { asleep: true });
   expect((await reem.call('GET /api/mobile/sleep')).body).toEqual({ asleep: true });

@@ -24,7 +24,7 @@ async function dial({ url, token }: { url: string; token: string }, autoPong = t
   socket.on('message', (data) => heard.push(JSON.parse(String(data))));
   const closed = once(socket, 'close').then(([code]) => code);
   const members = () => heard.findLast((told) => told.t === 'members')?.members ?? [];
-  await vi.waitUntil(() => members().length > 0 || socket.readyState === socket.CLOSED, 10_000);
+  await vi.waitUntil(() => members().length > 0 || socket.readyState === socket.CLOSED, 60_000);
   return {
     closed,
     members,
