@@ -134,10 +134,10 @@ for (const [name, { write, end }] of Object.entries(ENDS)) {
       await expect(dialog(page)).toContainText('It is out already');
       await dialog(page).getByRole('button', { name: answer }).click();
       await expect(dialog(page)).toBeHidden();
+      await expect.poll(() => bodies(page)).toEqual(['Keep it']);
       await page.unrouteAll();
       await page.goto('/');
     }
-    await expect.poll(() => bodies(page)).toEqual(['Keep it']);
   });
 }
 

@@ -38,5 +38,8 @@ export async function drag(page: Page, from: Locator, dx: number, dy: number) {
 }
 
 /** From here on the page's clock, installed beforehand, moves only when the test runs it. */
-export const stopTime = async (page: Page) =>
-  page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
+export async function stopTime(page: Page) {
+  // The leap would end the calls under way as unanswered, and the notice of that would move the game.
+  await page.waitForLoadState('networkidle');
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
+}
