@@ -216,13 +216,14 @@ test('nobody leaves words under a post that its author can neither read nor hide
     const parting = await server.person(`parting_${keys++}`);
     await server.befriend(author.id, parting.id);
     const post = await publish();
-    const { status } = await parting.call(`POST ${post}/comments`, { body: 'The last word' });
+    const { body } = await parting.call(`POST ${post}/comments`, { body: 'The last word, @the_writer' });
     await parting.call(`POST ${post}/reactions`, { reaction: 'laugh' });
-    expect([status, (await open('friend', post)).comments.length]).toEqual([200, 1]);
+    const told = () => store.all(sql`SELECT 1 FROM notification WHERE commentId = ${body.commentId}`);
+    expect([(await open('friend', post)).comments.length, (await told()).length]).toEqual([1, 2]);
     const pair = [parting.id, author.id] as const;
     const [one, other] = blocks === 'the writer' ? pair : pair.toReversed();
     await part(store, one, other, { block: true });
-    expect((await open('friend', post)).comments, blocks).toEqual([]);
+    expect([(await open('friend', post)).comments, await told()], blocks).toEqual([[], []]);
     const left = { commentCount: 0, latestComment: null, reactions: [] };
     expect(await inFeed('friend', post), blocks).toMatchObject(left);
   }
