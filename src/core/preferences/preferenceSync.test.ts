@@ -71,12 +71,13 @@ function fakeDevice(mine: Some) {
   return { device, applied };
 }
 
-test('a pass sends what changed here, applies the rest and remembers both', async () => {
+test('a pass sends what changed here, applies the rest and remembers both, though an answer is lost', async () => {
   browser.held.set(snapshot, '{"textSize":15}');
+  const answers = [noConnection, { body: {} }];
   const settings = { textSize: 15, locale: 'ar-SA', theme: 'midnight', hideViewsFromNonFriends: true };
   const server = fakeServer({
     'GET /api/mobile/preferences': { body: { userId: 'ab1', settings } },
-    'POST /api/mobile/preferences': { body: {} },
+    'POST /api/mobile/preferences': () => answers.shift()!,
   });
   const { device, applied } = fakeDevice({ textSize: 18 });
   await syncPreferences('ab1', device);

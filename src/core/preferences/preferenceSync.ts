@@ -107,7 +107,9 @@ export async function syncPreferences(userId: string, device: DevicePreferences)
   const { merged, sent, taken } = mergePreferences(mine, answer.settings, last);
   device.applyCoverAndSounds(taken);
   if (Object.keys(sent).length > 0) {
-    await step(request(PATH, { method: 'POST', body: { settings: sent } satisfies SentPreferences, signal }));
+    const body: SentPreferences = { settings: sent };
+    // Unheard, it would be sent once more at the next pass, over what another device has chosen since.
+    await step(request(PATH, { method: 'POST', body, signal, again: true }));
     // What was chosen here meanwhile is newer than the answer.
     const now = await step(device.read());
     for (const key of Object.keys(taken) as PreferenceKey[]) if (now[key] !== mine[key]) delete taken[key];
