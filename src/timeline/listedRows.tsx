@@ -70,7 +70,7 @@ export const ListedRow = memo(function ListedRow({
 function PinnedLabel() {
   const { copy } = useCopy();
   return (
-    <Text size={11} weight="semibold" tone="fg3" style={styles.pinned}>
+    <Text size={11} weight="semibold" tone="quiet" style={styles.pinned}>
       {copy('📌 Pinned', '📌 مثبّت')}
     </Text>
   );

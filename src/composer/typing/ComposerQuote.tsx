@@ -85,7 +85,7 @@ export interface ComposerQuoteProps {
 export function ComposerQuote({ title, onTitle, character, onCharacter, disabled }: ComposerQuoteProps) {
   return (
     <View style={styles.column}>
-      <Text translate size={13} tone="fg3">
+      <Text translate size={13} tone="quiet">
         Your caption above is the quote — say who said it. A show or movie is optional.
       </Text>
       {title ? (

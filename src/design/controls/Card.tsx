@@ -34,7 +34,7 @@ export function ZuiCard({
         <PlainText
           role="heading"
           style={[
-            { color: theme.token(outlined ? 'fg2' : 'fg3') },
+            { color: theme.token('quiet') },
             list
               ? [styles.listTitle, { fontSize: m.listTitleSize, letterSpacing: m.listTitleTracking }]
               : [styles.title, { fontSize: m.titleSize }],

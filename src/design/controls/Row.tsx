@@ -64,7 +64,7 @@ export function ZuiListRow({
             {label}
           </PlainText>
           {detail ? (
-            <PlainText numberOfLines={2} style={{ fontSize: m.detailSize, color: theme.token('fg3') }}>
+            <PlainText numberOfLines={2} style={{ fontSize: m.detailSize, color: theme.token('quiet') }}>
               {detail}
             </PlainText>
           ) : null}

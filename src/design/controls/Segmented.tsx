@@ -90,7 +90,7 @@ function Pills({ options, selected, onChange, metrics }: ZuiSegmentedProps) {
                   style={{
                     fontSize: m.fontSize,
                     fontWeight: active ? '700' : '600',
-                    color: active ? theme.ink('prominent') : theme.token('fg3'),
+                    color: active ? theme.ink('prominent') : theme.token('quiet'),
                   }}
                 >
                   {label}

@@ -74,7 +74,7 @@ function Header({ title, subtitle, icon, metrics: m, onDismiss }: HeaderProps) {
           {title}
         </PlainText>
         {subtitle ? (
-          <PlainText style={{ fontSize: m.subtitleSize, color: theme.token('fg3') }}>{subtitle}</PlainText>
+          <PlainText style={{ fontSize: m.subtitleSize, color: theme.token('quiet') }}>{subtitle}</PlainText>
         ) : null}
       </View>
       <Tap

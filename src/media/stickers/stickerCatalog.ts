@@ -6,4 +6,8 @@ export const useStickerCatalog = () => useRemote<StickerCatalog>('/api/stickers/
 
 /** Takes a pack into the account's collection; reload the catalogue after it. */
 export const addStickerPack = (packId: string): Promise<unknown> =>
-  request('/api/mobile/sticker-packs', { method: 'POST', body: { packId } satisfies SentStickerPack });
+  request('/api/mobile/sticker-packs', {
+    method: 'POST',
+    body: { packId } satisfies SentStickerPack,
+    again: true,
+  });

@@ -72,7 +72,7 @@ function Bubble(row: RowProps) {
         </Text>
       )}
       {opened?.forwarded && (
-        <Text size={11} tone={onAccent ? 'on-accent' : 'fg3'} style={styles.italic}>
+        <Text size={11} tone={onAccent ? 'on-accent' : 'quiet'} style={styles.italic}>
           Forwarded
         </Text>
       )}

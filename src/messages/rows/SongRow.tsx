@@ -52,7 +52,7 @@ export function SongRow({
         <Text numberOfLines={1} size={16} weight="bold" tone={own ? 'on-accent' : 'fg'} style={styles.line}>
           {title}
         </Text>
-        <Text numberOfLines={1} size={14} tone={own ? 'on-accent' : 'fg3'} style={styles.line}>
+        <Text numberOfLines={1} size={14} tone={own ? 'on-accent' : 'quiet'} style={styles.line}>
           {artist}
         </Text>
         <Text size={12} weight="semibold" tone={own ? 'on-accent' : 'accent'}>
