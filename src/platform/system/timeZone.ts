@@ -2,6 +2,9 @@ import { onReturn } from './appState';
 
 const zoneNow = () => new Intl.DateTimeFormat().resolvedOptions().timeZone;
 
+/** Clocks are changed on a quarter of an hour, if ever. */
+const QUARTER = 15 * 60_000;
+
 /** What `getTimezoneOffset` answers in a zone. */
 function offsetIn(timeZone: string) {
   const two = '2-digit';
@@ -11,9 +14,16 @@ function offsetIn(timeZone: string) {
     hourCycle: 'h23',
     ...{ year: 'numeric', month: two, day: two, hour: two, minute: two },
   });
+  // Asking the system takes too long for each message of a long chat.
+  const known = new Map<number, number>();
   return function (this: Date): number {
-    const [year, month, day, hour, minute] = writer.format(this).match(/\d+/g)!.map(Number);
-    return Math.floor(this.getTime() / 60_000) - Date.UTC(year, month - 1, day, hour, minute) / 60_000;
+    const time = Math.floor(this.getTime() / QUARTER) * QUARTER;
+    if (Number.isNaN(time)) return time;
+    if (!known.has(time)) {
+      const [year, month, day, hour, minute] = writer.format(time).match(/\d+/g)!.map(Number);
+      known.set(time, (time - Date.UTC(year, month - 1, day, hour, minute)) / 60_000);
+    }
+    return known.get(time)!;
   };
 }
 
