@@ -164,6 +164,9 @@ const withService: ConfigPlugin = (project) =>
     const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults);
     application.service = [...(application.service ?? []), SERVICE];
     application.receiver = [...(application.receiver ?? []), RESTART];
+    // Else a wireless keyboard that wakes or falls asleep would have the window made anew, which then opens at its start.
+    AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults).$['android:configChanges'] +=
+      '|navigation|touchscreen';
     // A library that the video compression brings along says the opposite, and the build would stop over it.
     Object.assign(application.$, { 'tools:replace': 'android:allowBackup' });
     return manifest;

@@ -67,6 +67,9 @@ test('the Android project that is generated has its id, its link scheme, its sha
   expect(JSON.stringify(manifest.application)).toContain('android.intent.action.SEND_MULTIPLE');
   expect(JSON.stringify(manifest.application)).toContain('"android:foregroundServiceType":"remoteMessaging"');
   expect(JSON.stringify(manifest.application)).toContain('"android.intent.action.BOOT_COMPLETED"');
+  expect(manifest.application[0].activity[0].$['android:configChanges']).toMatch(
+    /^(?=.*\bkeyboardHidden\b).*\|navigation\b/,
+  );
 });
 
 test('merged with those of the libraries, its manifest asks only for permissions that are used', () => {
