@@ -7,7 +7,7 @@ import {
   type SentSeat,
   type SentStart,
 } from '@/android/arcade/table/room';
-import { clock, MINUTE } from '../base/clock';
+import { clock, DAY, MINUTE } from '../base/clock';
 import { originOf } from '../base/gate';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
@@ -30,6 +30,8 @@ const LISTED = 40;
 /** A result is worth another look, but must not push the open tables down the page. */
 const LATEST_RESULTS = 2;
 const RESULTS_LISTED_FOR = 15 * MINUTE;
+/** For whoever was away at the end, and has not looked at the table since. */
+const NEWS_LISTED_FOR = DAY;
 
 /** The fields of a move are read one by one where its game is known. */
 const move = z.looseObject({ action: z.string().max(40), version: z.int().optional() });
@@ -54,10 +56,10 @@ function urgency({ isMyTurn, mySeat, status }: ArcadeRoom): number {
   return mySeat === null ? 2 : 1;
 }
 
-function withLatestResults(tables: Table[]): Table[] {
-  const since = clock.now() - RESULTS_LISTED_FOR;
+function withLatestResults(tables: Table[], userId: string): Table[] {
+  const listedFor = (table: Table) => (seatOf(table, userId)?.sawEnd ? RESULTS_LISTED_FOR : NEWS_LISTED_FOR);
   const results = tables
-    .filter(({ status, finishedAt = 0 }) => status === 'finished' && finishedAt > since)
+    .filter((table) => table.status === 'finished' && clock.now() - table.finishedAt! < listedFor(table))
     .sort((one, other) => other.finishedAt! - one.finishedAt!);
   return [...tables.filter(({ status }) => status !== 'finished'), ...results.slice(0, LATEST_RESULTS)];
 }
@@ -92,7 +94,10 @@ export function routes(app: FastifyInstance, house: House) {
       ORDER BY status = 'finished', id IN (SELECT tableId FROM tableGuest WHERE userId = ${viewer.id}) DESC,
         rowid DESC
       LIMIT ${LISTED}`);
-    const tables = withLatestResults(rows.map(({ record }): Table => JSON.parse(record)));
+    const tables = withLatestResults(
+      rows.map(({ record }): Table => JSON.parse(record)),
+      viewer.id,
+    );
     const sight = await sightOf(store, viewer, tables);
     const rooms = tables.map((table) => roomFor(table, sight, originOf(request)));
     return { rooms: rooms.sort((one, other) => urgency(one) - urgency(other)) };
@@ -111,9 +116,15 @@ export function routes(app: FastifyInstance, house: House) {
     return answer(request, await findTable(store, id));
   });
 
-  app.get<AtTable>(`${ROOMS}/:id`, async (request) =>
-    answer(request, await wake(house, await lookAtTable(house, request.params.id))),
-  );
+  app.get<AtTable>(`${ROOMS}/:id`, async (request) => {
+    const table = await wake(house, await lookAtTable(house, request.params.id));
+    const place = table.seats.findIndex(({ userId }) => userId === request.viewer.id);
+    if (table.status === 'finished' && place >= 0 && !table.seats[place].sawEnd) {
+      await store.note(sql`UPDATE arcadeTable
+        SET record = json_set(record, ${`$.seats[${place}].sawEnd`}, json('true')) WHERE id = ${table.id}`);
+    }
+    return answer(request, table);
+  });
 
   app.post<AtTable>(`${ROOMS}/:id/action`, async (request) => {
     const asked = read(move, request.body);

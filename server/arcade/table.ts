@@ -40,6 +40,8 @@ export interface Sitter {
   couldMove?: boolean;
   /** Gave up the match. */
   hasLeft?: boolean;
+  /** Has looked at the table since its match ended. */
+  sawEnd?: boolean;
   /** What they have done since everybody last noticed something. */
   unnoticed?: number;
   voiceMode?: VoiceMode;

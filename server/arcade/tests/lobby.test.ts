@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
 import { type ArcadeRoom, ROOMS } from '@/android/arcade/table/room';
-import { clock, MINUTE, SECOND } from '../../base/clock';
+import { clock, DAY, MINUTE, SECOND } from '../../base/clock';
 import { sql } from '../../base/sql';
 import { DEMO_PASSWORD } from '../../demo/people';
 import { seedDemo } from '../../demo/seed';
@@ -151,7 +151,7 @@ test('leaving frees a seat, closes a lobby, but gives up no match; in time the t
   expect((await ask('badr', `GET /${duel.id}`)).status).toBe(404);
 });
 
-test('of what is over, the list holds the two latest results, and not for long', async () => {
+test('of what is over, the list holds the two latest results, until one has seen them', async () => {
   const running = await stage({ game: 'chess', players: ['ali', 'badr'] });
   const over: string[] = [];
   for (let match = 0; match < 3; match += 1) {
@@ -161,8 +161,14 @@ test('of what is over, the list holds the two latest results, and not for long',
     over.unshift(id);
   }
   expect(await listed('ali')).toEqual([running.id, ...over.slice(0, 2)]);
+  await room('ali', `GET /${over[0]}`);
   await clock.advance(20 * MINUTE);
+  expect(await listed('ali')).toEqual([running.id, ...over.slice(1)]);
+  for (const id of over) await room('ali', `GET /${id}`);
   expect(await listed('ali')).toEqual([running.id]);
+  expect(await listed('badr')).toHaveLength(3);
+  await clock.advance(DAY);
+  expect(await listed('badr')).toEqual([running.id]);
 });
 
 test('a match against people is left by giving it up, and then the table can go', async () => {
