@@ -294,7 +294,7 @@ test('a first visit makes keys and offers a PIN; a new chat forgets whom the las
   server,
   openAs,
 }) => {
-  await server.people(...people);
+  const ids = await server.people(...people);
   await server.conversation({ members: ['omar', 'maya'], lines: [] });
   const page = await openAs('noura', '/messages');
   await button(page, 'Later').click();
@@ -311,6 +311,16 @@ test('a first visit makes keys and offers a PIN; a new chat forgets whom the las
 
   await button(page, 'New chat').click();
   await expect(button(page, 'Open conversation')).toBeDisabled();
+
+  // One of the two picked ends the friendship while the sheet is open.
+  await button(page, 'omar').click();
+  await button(page, 'maya').click();
+  await expect(button(page, 'Create group')).toBeEnabled();
+  await server.door('part', { one: ids.noura, other: ids.maya });
+  await comeBack(page);
+  await expect(button(page, 'maya')).toBeHidden();
+  await button(page, 'Open conversation').click();
+  await expect(page.getByRole('heading', { name: 'omar', exact: true })).toBeVisible();
 });
 
 test('a finger that swipes sideways stays on the page, and a held one opens a row’s menu', async ({

@@ -60,6 +60,8 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
     () => listView(data?.threads ?? [], readIds, showRequests),
     [data, readIds, showRequests],
   );
+  // Whoever is no friend any more stands in the sheet no longer, where they could be taken out.
+  const picked = pickedUserIds.filter((id) => data?.recipients.some((friend) => friend.id === id));
   const readable = !!userId && userId === data?.viewerId && messages.ready && !messages.needsPin;
   const error = messages.error || list.error || actionError;
 
@@ -172,11 +174,11 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
       <NewChatSheet
         visible={pickerOpen}
         recipients={data?.recipients}
-        pickedIds={pickedUserIds}
+        pickedIds={picked}
         busy={busy}
         error={error}
-        onToggle={(id) => setPickedUserIds(toggled(pickedUserIds, id))}
-        onOpen={() => actions.openWith(pickedUserIds, openFound)}
+        onToggle={(id) => setPickedUserIds(toggled(picked, id))}
+        onOpen={() => actions.openWith(picked, openFound)}
         onDismiss={() => onPickerChange(false)}
       />
       {reportTarget && (
