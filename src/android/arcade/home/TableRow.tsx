@@ -49,7 +49,7 @@ export function TableRow(props: TableRowProps) {
             {room.isPrivate && <Icon name="lock-closed" size={11} color={token('fg2')} />}
           </View>
           <Text
-            numberOfLines={1}
+            numberOfLines={2}
             size={12}
             weight="semibold"
             tone={room.isMyTurn ? 'accent' : 'fg2'}
