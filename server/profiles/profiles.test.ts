@@ -280,14 +280,15 @@ test('a memorial profile shows neither status nor sleep, and nobody is asked to 
   const look = async () => {
     const { profile, posts } = (await friend.call(`GET /api/mobile/profiles/${late.id}`)).body;
     const { asleep, statusText, statusMood } = profile;
-    return { asleep, statusText, statusMood, mourned: posts[0].authorMourned };
+    const card = (await friend.call(`GET /api/mobile/profiles/${late.id}/preview`)).body;
+    return { asleep, statusText, statusMood, mourned: [posts[0].authorMourned, card.mourned] };
   };
   expect(await look()).toEqual({
     asleep: true,
     statusText: 'See you tomorrow',
     statusMood: 'happy',
-    mourned: false,
+    mourned: [false, false],
   });
   await writeProfile(store, late.id, sql`memorial = 'her'`);
-  expect(await look()).toEqual({ asleep: false, mourned: true });
+  expect(await look()).toEqual({ asleep: false, mourned: [true, true] });
 });

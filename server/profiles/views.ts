@@ -179,6 +179,7 @@ export async function previewOf(store: Store, viewer: Viewer, person: Person): P
   return {
     userId,
     ...(await appearing(store, viewer, person)),
+    mourned: !!person.memorial,
     accountAge: ageInWords(person.createdAt, (await localeOf(store, viewer)).startsWith('ar')),
     mutualFriends: person.isOwn || person.isBroadcast ? undefined : common?.count,
     friendshipHistory: friendsSince ? { startedAt: friendsSince } : ended,

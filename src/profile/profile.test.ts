@@ -70,6 +70,7 @@ test('teams', () => {
 test.each<[Partial<ProfilePreview>, string]>([
   [{ isBroadcast: true, followEnabled: true }, 'visit'],
   [{ friendStatus: 'friends', followEnabled: true }, 'visit message'],
+  [{ friendStatus: 'friends', mourned: true }, 'visit'],
   [{}, 'friend'],
   [{ friendStatus: 'pending_out', followEnabled: true, viewerIsAdmin: true }, 'cancel follow visit'],
   [{ friendStatus: 'pending_in', allowFriendRequests: false }, 'accept'],

@@ -114,6 +114,7 @@ export interface ProfilePreview extends Appearing {
   userId: string;
   accountAge?: string;
   accountUnavailable?: boolean;
+  mourned?: boolean;
   /** Without it the card has no footer; null reads as none. */
   mutualFriends?: number | null;
   friendshipHistory?: { startedAt: string; endedAt?: string | null };

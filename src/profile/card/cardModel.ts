@@ -7,7 +7,7 @@ import type { ProfilePreview, RelationshipAction } from '../profile';
 export type CardButton = RelationshipAction | 'visit' | 'message';
 
 export function buttonsOf(preview: ProfilePreview): CardButton[] {
-  if (preview.isBroadcast || preview.isOwn) return ['visit'];
+  if (preview.isBroadcast || preview.isOwn || preview.mourned) return ['visit'];
   if (preview.friendStatus === 'friends') return ['visit', 'message'];
   const step = friendshipStep(preview);
   const buttons: CardButton[] = step ? [step] : [];
