@@ -1,6 +1,8 @@
 import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import type { FastifyInstance } from 'fastify';
+import { utcDay } from '@/core/time/dates';
+import { clock } from '../base/clock';
 import { networkOf, PUBLIC } from '../base/gate';
 import type { Area } from '../base/house';
 import { notFound } from '../base/refusal';
@@ -10,7 +12,7 @@ import { drawInTurn } from '../files/drawing';
 import { DEMO_PICTURES } from '../files/files';
 import { GAMES } from '../outside/games';
 import { drawPicture } from './art/pictures';
-import { countFrom, firstDay } from './invented';
+import { countFrom } from './invented';
 
 /** Stands in for a film database's picture service: each picture is drawn when it is first asked for. */
 
@@ -47,8 +49,9 @@ export const titles: Area = {
   /** Films keep the dates that they were given on the first day. */
   async start({ store }) {
     const kept = await store.get<{ day: string }>(sql`SELECT day FROM firstStart`);
-    if (kept) countFrom(kept.day);
-    else await store.note(sql`INSERT INTO firstStart (day) VALUES (${firstDay()})`);
+    const day = kept?.day ?? utcDay(clock.now());
+    countFrom(day);
+    if (!kept) await store.note(sql`INSERT INTO firstStart (day) VALUES (${day})`);
     return () => {};
   },
 };

@@ -83,8 +83,7 @@ test('a Poof is posted as it was edited, also after a cut connection, to the pic
   await expect(maya.getByText('· 1 capture')).toBeVisible();
   await button(maya, 'Delete Poof').click();
   await button(maya, 'Poof now').click();
-  await expect(button(maya, 'Delete Poof')).toBeHidden();
-  expect((await photoOf(sami, id)).status()).toBe(410);
+  await expect.poll(async () => (await photoOf(sami, id)).status()).toBe(410);
 });
 
 async function reply(page: Page, text: string) {

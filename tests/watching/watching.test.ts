@@ -1,4 +1,6 @@
+import { utcDay } from '@/core/time/dates';
 import { catalogue } from '../../server/titles/catalogue';
+import { countFrom } from '../../server/titles/invented';
 import { button, comeBack, expect, type Page, setClocks, test } from '../app';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
@@ -12,6 +14,9 @@ async function swipeLeft(page: Page) {
   await page.mouse.move(205, 300, { steps: 9 });
   await page.mouse.up();
 }
+
+// The server's shows begin on the day of its reset, and a run of all tests may go on past midnight.
+test.beforeEach(({ server: _ }) => countFrom(utcDay(Date.now())));
 
 test('a show is found, watched to its end, and counted alike everywhere', async ({ server, openAs }) => {
   const show = catalogue.find('show', '250')!;

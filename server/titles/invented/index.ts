@@ -106,11 +106,10 @@ function current() {
   return drawn;
 }
 
-export const firstDay = (): string => utcDay(drawn.days.first);
-
 /** Counts from another first day than that of this start. */
 export function countFrom(day: string): void {
-  if (day !== firstDay()) drawn = inventedOn({ first: Date.parse(day), today: today() });
+  const first = Date.parse(day);
+  if (first !== drawn.days.first) drawn = inventedOn({ first, today: today() });
 }
 
 export const inventedTitle = (id: string): InventedTitle | undefined => current().byId.get(id);
