@@ -263,7 +263,7 @@ test('what could not be sent goes with its conversation, and can be thrown away 
 }) => {
   expectedErrors.push('ERR_FAILED', 'status of 404');
   await server.people(...people);
-  for (const friend of ['omar', 'maya']) await server.conversation(from(friend, 'Hello'));
+  for (const friend of ['omar', 'maya', 'sami']) await server.conversation(from(friend, 'Hello'));
   const page = await openAs('noura', '/messages', { messages: true });
   for (const friend of ['omar', 'maya']) {
     await row(page, friend).click();
@@ -280,8 +280,10 @@ test('what could not be sent goes with its conversation, and can be thrown away 
   await expect(page.getByText('Dear omar')).toHaveCount(0);
 
   const env = { ...process.env, DATA_DIR: server.data };
-  await promisify(execFile)('node', ['--import', 'tsx', 'tools/deleteAccount.ts', 'maya'], { env });
-  await page.reload();
+  for (const friend of ['maya', 'sami'])
+    await promisify(execFile)('node', ['--import', 'tsx', 'tools/deleteAccount.ts', friend], { env });
+  await choose(page, 'sami', 'Delete conversation');
+  await expect(row(page, 'sami')).toBeHidden();
   await page.getByText('Not sent to maya').click();
   await expect(page.getByText('This conversation is no longer available.')).toBeVisible();
   await button(page, 'Delete').click();

@@ -1,5 +1,6 @@
 import { request } from '@/core/api';
 import { dropCache } from '@/core/data/offlineCache';
+import { hasStatus } from '@/core/failure';
 import { threadPath } from '../engine/protocol';
 import { endShareWith } from '../live/ending';
 import { outgoingMessages } from './outgoingMessages';
@@ -17,7 +18,10 @@ export function dropKeptChat(userId: string, path: string): void {
  * conversation's.
  */
 export async function hideConversation(userId: string | null, path: string): Promise<void> {
-  await request(path, { method: 'DELETE' });
+  await request(path, { method: 'DELETE' }).catch((failure) => {
+    // The other one's account may have taken it along.
+    if (!hasStatus(failure, 404)) throw failure;
+  });
   if (!userId) return;
   const thread = path.slice(threadPath('').length);
   void endShareWith(userId, { thread });
