@@ -55,7 +55,12 @@ export class Server {
       DATA_DIR: this.data,
       TEST_DOOR: '1',
     };
-    this.child = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts'], { env, stdio: 'pipe' });
+    // Whoever starts more than a few has built it before.
+    const { BUILT_SERVER } = process.env;
+    const program = BUILT_SERVER
+      ? ['--enable-source-maps', BUILT_SERVER]
+      : ['--import', 'tsx', 'server/main.ts'];
+    this.child = spawn(process.execPath, program, { env, stdio: 'pipe' });
     this.child.stderr?.pipe(process.stderr);
     this.port = await new Promise((resolve, reject) => {
       this.child?.stdout?.on('data', (text) => {

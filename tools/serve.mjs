@@ -1,8 +1,11 @@
 // Runs the server as a process of its own, and ends as it ends: a service manager starts it anew after a crash.
 import { spawn } from 'node:child_process';
-import { root } from './setup.mjs';
+import { buildServer, root } from './setup.mjs';
 
-const server = spawn(process.execPath, ['--import', 'tsx', 'server/main.ts', ...process.argv.slice(2)], {
+buildServer();
+
+const args = ['--enable-source-maps', process.env.BUILT_SERVER, ...process.argv.slice(2)];
+const server = spawn(process.execPath, args, {
   cwd: root,
   stdio: 'inherit',
   env: { DEMO: '1', ...process.env },

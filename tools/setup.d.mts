@@ -1,3 +1,4 @@
 export function buildEmptyPage(): string;
+export function buildServer(): void;
 export function buildWeb(): void;
 export function commandOf(name: string): string;

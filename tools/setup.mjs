@@ -129,6 +129,17 @@ function publish(built, served) {
   rmSync(built, { recursive: true });
 }
 
+/** Once, as above: the server's own modules in one file, for to load them one by one takes half of each start. */
+export function buildServer() {
+  if (process.env.BUILT_SERVER) return;
+  gatherTexts();
+  const file = 'dist/server.mjs';
+  whenChanged('dist/server.built', ['server/', 'src/', 'package-lock.json', 'tools/bundleServer.mjs'], () =>
+    node(['tools/bundleServer.mjs', file]),
+  );
+  process.env.BUILT_SERVER = file;
+}
+
 /** The web app that the server hands out, in dist/web. */
 export function buildWeb() {
   gatherTexts();

@@ -8,6 +8,7 @@ import path from 'node:path';
 import { promisify } from 'node:util';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { databaseIn } from '../server/base/folder';
+import { buildServer } from './setup.mjs';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'zemb-'));
 const damaged = path.join(folder, 'damaged');
@@ -22,6 +23,7 @@ const envWith = (settings: object) => ({
 });
 
 beforeAll(async () => {
+  buildServer();
   mkdirSync(damaged);
   writeFileSync(databaseIn(damaged), 'no database '.repeat(999));
   busy.listen(0, '127.0.0.1');
@@ -38,9 +40,7 @@ test.concurrent.each([
   ['a damaged database', () => ({ DATA_DIR: damaged }), 'damaged'],
   ['a wrong proxy', () => ({ TRUSTED_PROXIES: 'the-proxy' }), 'TRUSTED_PROXIES'],
 ])('%s is told in one line, and the server does not start', async (_, settings, word) => {
-  const starting = promisify(execFile)(process.execPath, ['--import', 'tsx', 'server/main.ts'], {
-    env: envWith(settings()),
-  });
+  const starting = promisify(execFile)(process.execPath, ['tools/serve.mjs'], { env: envWith(settings()) });
   await expect(starting).rejects.toMatchObject({
     code: 1,
     stderr: expect.stringMatching(new RegExp(`^.*${word}.*\\n$`)),

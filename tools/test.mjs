@@ -1,11 +1,11 @@
 // npm test: everything, from a fresh clone. CI calls exactly this.
-import { commandOf, gatherTexts, sideBySide } from './setup.mjs';
+import { buildServer, commandOf, sideBySide } from './setup.mjs';
 
 await sideBySide([
   { name: 'packages', args: ['tools/setup.mjs'], isQuiet: true },
   { name: 'browser', args: ['tools/browser.mjs'], isQuiet: true },
 ]);
-gatherTexts();
+buildServer();
 // All at once, for the browser tests alone would leave a fifth of the processors idle.
 await sideBySide([
   { name: 'browser tests', args: [commandOf('@playwright/test'), 'test'], isLive: true },

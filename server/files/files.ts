@@ -53,7 +53,7 @@ export interface FileKind {
 }
 
 /** Pictures of the demo lie in the source tree; they are everybody's, and are served beside the uploads. */
-export const DEMO_PICTURES = path.join(import.meta.dirname, '../demo/pictures');
+export const DEMO_PICTURES = path.resolve('server/demo/pictures');
 
 export const uploadsIn = (dataDir: string) => path.join(dataDir, 'uploads');
 

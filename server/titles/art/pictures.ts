@@ -5,7 +5,7 @@ import { portrait, strangerNumber } from './portrait';
 import { drawScene, NEARBY } from './scenes';
 import { circle, line, path as outline, rect, repeat, svg } from './svg';
 
-const FONTS = path.join(import.meta.dirname, '../../../assets/fonts');
+const FONTS = path.resolve('assets/fonts');
 const SERIF = { file: 'thmanyahserifdisplay-Bold.otf', family: 'Zemb thmanyahserifdisplay-Bold Bold' };
 const SANS = { file: 'thmanyahsans-Bold.otf', family: 'Zemb thmanyahsans-Bold Bold' };
 const LIGHT_GENRES = ['Action', 'Animation', 'Comedy', 'Science Fiction'];
