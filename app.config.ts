@@ -155,6 +155,13 @@ const RESTART = {
     },
   ],
 };
+/** From Android 16 on, tablets and unfolded phones would else stretch the app, and never turn it for a game. */
+const KEEPS_ITS_SHAPE = {
+  $: {
+    'android:name': 'android.window.PROPERTY_COMPAT_ALLOW_RESTRICTED_RESIZABILITY',
+    'android:value': 'true',
+  },
+};
 const PLACE_FOR_PACKAGES = '// add(MyReactNativePackage())';
 const START = 'super.onCreate(null)';
 const WINDOW = 'class MainActivity : ReactActivity()';
@@ -164,9 +171,11 @@ const withService: ConfigPlugin = (project) =>
     const application = AndroidConfig.Manifest.getMainApplicationOrThrow(manifest.modResults);
     application.service = [...(application.service ?? []), SERVICE];
     application.receiver = [...(application.receiver ?? []), RESTART];
-    // Else a wireless keyboard that wakes or falls asleep would have the window made anew, which then opens at its start.
-    AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults).$['android:configChanges'] +=
-      '|navigation|touchscreen';
+    const window = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults);
+    // Else another size of the system's letters, or a wireless keyboard that wakes or falls asleep, would have the window
+    // made anew, which then opens at its start.
+    window.$['android:configChanges'] += '|navigation|touchscreen|fontScale';
+    Object.assign(window, { property: [KEEPS_ITS_SHAPE] });
     // A library that the video compression brings along says the opposite, and the build would stop over it.
     Object.assign(application.$, { 'tools:replace': 'android:allowBackup' });
     return manifest;

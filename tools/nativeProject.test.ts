@@ -68,7 +68,7 @@ test('the Android project that is generated has its id, its link scheme, its sha
   expect(JSON.stringify(manifest.application)).toContain('"android:foregroundServiceType":"remoteMessaging"');
   expect(JSON.stringify(manifest.application)).toContain('"android.intent.action.BOOT_COMPLETED"');
   expect(manifest.application[0].activity[0].$['android:configChanges']).toMatch(
-    /^(?=.*\bkeyboardHidden\b).*\|navigation\b/,
+    /^(?=.*\bkeyboardHidden\b).*\|navigation\b.*\|fontScale\b/,
   );
 });
 

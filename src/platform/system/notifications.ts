@@ -46,7 +46,8 @@ export async function showNotification({ slot, title, body, subject, quiet }: Pu
     name: quiet ? QUIET_NAME : NAME,
     importance: quiet ? Notifications.AndroidImportance.LOW : Notifications.AndroidImportance.HIGH,
   });
-  await makeRoom();
+  // What could not be made room for may still find some.
+  await makeRoom().catch(() => {});
   await Notifications.scheduleNotificationAsync({
     identifier: slot,
     content: { title, body, data: { subject } },

@@ -27,7 +27,12 @@ public abstract class ZembWindow extends ReactActivity {
       Iterator<Runnable> refusals = open.values().iterator();
       Runnable refusal = refusals.next();
       refusals.remove();
-      refusal.run();
+      try {
+        refusal.run();
+      } catch (RuntimeException answered) {
+        // While another question for rights is open, the system answers the next one at once, before it stands here. Some
+        // libraries fail over a second answer, and the window would take the whole app with it.
+      }
     }
   };
 
