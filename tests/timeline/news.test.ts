@@ -89,8 +89,11 @@ test('what is said at a table shows there while its chat is closed', async ({ ca
   await button(noura, 'Close').click();
   await expect(chat).not.toHaveAttribute('aria-description');
 
+  const address = noura.url();
+  // Or this might be an answer to the page that goes, whose end nobody would see.
+  await noura.goto('about:blank');
   const asked = noura.waitForResponse(/messages\?channel=town/);
-  await noura.reload();
+  await noura.goto(address);
   await (await asked).finished();
   await chat.hover();
   await expect(chat).not.toHaveAttribute('aria-description');
