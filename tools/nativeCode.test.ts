@@ -160,6 +160,7 @@ const STANDINS: Record<string, string> = {
     public androidx.lifecycle.Lifecycle getLifecycle() { return null; }
     protected ReactHost getReactHost() { return null; }
     protected void onCreate(android.os.Bundle saved) {}
+    protected void onDestroy() {}
     public void onActivityResult(int code, int result, android.content.Intent data) {}
     public void onNewIntent(android.content.Intent i) {}
     public void requestPermissions(
@@ -170,6 +171,7 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.ReactHost': `interface ReactHost {
     com.facebook.react.bridge.ReactContext getCurrentReactContext();
     Object start();
+    void onHostDestroy(android.app.Activity a);
     void onActivityResult(android.app.Activity a, int code, int result, android.content.Intent data);
     void addReactInstanceEventListener(ReactInstanceEventListener l);
     void removeReactInstanceEventListener(ReactInstanceEventListener l); }`,

@@ -95,6 +95,16 @@ public abstract class ZembWindow extends ReactActivity {
   }
 
   /**
+   * The libraries hear of a window's end a moment late. If the next one is there by then, as when the phone has got another
+   * language, they do not hear of it at all, and no photo could be chosen any more. So they are told at once.
+   */
+  @Override
+  protected void onDestroy() {
+    super.onDestroy();
+    getReactHost().onHostDestroy(this);
+  }
+
+  /**
    * A link or share that comes while the code is still starting is told to nobody. So the window keeps it as its own, and
    * the router finds it as the one that the app was opened with.
    */
