@@ -119,6 +119,7 @@ export function routes(app: FastifyInstance, house: House) {
   app.get<AtTable>(`${ROOMS}/:id`, async (request) => {
     const table = await wake(house, await lookAtTable(house, request.params.id));
     const place = table.seats.findIndex(({ userId }) => userId === request.viewer.id);
+    // Noted beside `changeTable`: it is nobody else's news, and a result can be looked at on a full disk.
     if (table.status === 'finished' && place >= 0 && !table.seats[place].sawEnd) {
       await store.note(sql`UPDATE arcadeTable
         SET record = json_set(record, ${`$.seats[${place}].sawEnd`}, json('true')) WHERE id = ${table.id}`);
