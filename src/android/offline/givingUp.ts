@@ -1,61 +1,49 @@
-import { sameAccount } from '@/core/account';
+import { stopIfAborted } from '@/core/abort';
 import { request } from '@/core/api';
 import { accountFolder } from '@/core/data/offlineCache';
 import type { GivenUp } from '@/core/outgoing/key';
+import { createOutgoing } from '@/core/outgoing/outgoing';
 import { ask } from '@/design/controls/alert';
 import { copy } from '@/design/readersLanguage';
 import { files } from '@/platform/storage/files';
-import { hold } from '@/platform/storage/holds';
 import { deletePost } from '@/timeline/marks/marks';
 import { paragraphs } from './offerQueue';
 
-const folderOf = (userId: string) => accountFolder(userId, 'given-up');
-
-async function settle(userId: string, key: string, words: string): Promise<void> {
-  // Of several tabs one asks.
-  const release = await hold(folderOf(userId) + key);
-  if (!release) return;
-  try {
-    const isWanted = sameAccount();
+/** The posts that the server does not know to be given up, with their words. Without a connection it is told later. */
+export const givenUp = createOutgoing<string>('given-up', {
+  unattended: true,
+  async send({ key, draft = '' }, signal) {
     const path = `/api/mobile/posts?key=${encodeURIComponent(key)}`;
-    const { postId, isThread } = await request<GivenUp>(path, { method: 'DELETE', keepalive: true });
-    if (!isWanted()) return;
-    const isUnwanted =
-      postId !== undefined &&
-      (await ask({
-        title: copy('It is out already', 'هو منشور من قبل'),
-        message: paragraphs(
-          words,
-          copy(
-            'It had come through after all, and may have answers by now. Delete it?',
-            'طلع إنه وصل، ويمكن عليه ردود الحين. تحذفه؟',
-          ),
+    const { postId, isThread } = await request<GivenUp>(path, { method: 'DELETE', keepalive: true, signal });
+    if (postId === undefined) return;
+    const isUnwanted = await ask({
+      title: copy('It is out already', 'هو منشور من قبل'),
+      message: paragraphs(
+        draft,
+        copy(
+          'It had come through after all, and may have answers by now. Delete it?',
+          'طلع إنه وصل، ويمكن عليه ردود الحين. تحذفه؟',
         ),
-        no: copy('Keep it', 'خلّه'),
-        yes: copy('Delete', 'حذف'),
-        destructive: true,
-      }));
+      ),
+      no: copy('Keep it', 'خلّه'),
+      yes: copy('Delete', 'حذف'),
+      destructive: true,
+    });
+    stopIfAborted(signal);
     if (isUnwanted) await deletePost(postId, isThread);
-    files.remove(folderOf(userId) + key);
-  } finally {
-    release();
-  }
-}
+  },
+});
+
+const recordOf = (key: string, words: string) => ({ key, place: key, path: '', body: {}, draft: words });
 
 /** A post that its writer gives up cannot arrive any more. If it is out already, that is theirs to decide. */
-export async function giveUp(userId: string, key: string, words: string): Promise<void> {
-  // Without a connection the server is told later.
-  await files.write(folderOf(userId) + key, words).catch(() => {});
-  await settle(userId, key, words).catch(() => {});
-}
+export const giveUp = (userId: string, key: string, words: string): Promise<unknown> =>
+  givenUp.send(userId, recordOf(key, words));
 
-/** Makes good what could not be told before. */
-export async function tellGivenUp(userId: string): Promise<void> {
-  for (const file of files.list(folderOf(userId))) {
-    await settle(userId, file.slice(file.lastIndexOf('/') + 1), await files.readText(file));
+/** Earlier versions kept the words in files of their own. */
+export async function takeOverGivenUp(userId: string): Promise<void> {
+  for (const file of files.list(accountFolder(userId, 'given-up'))) {
+    await givenUp.keep(userId, recordOf(file.slice(file.lastIndexOf('/') + 1), await files.readText(file)));
+    files.remove(file);
   }
 }
-
-/** The words of the posts that the server does not know to be given up. */
-export const notGivenUpYet = (userId: string): Promise<string[]> =>
-  Promise.all(files.list(folderOf(userId)).map(files.readText));

@@ -1,6 +1,5 @@
-import { GAME_NAMES } from '@/android/arcade/catalogue';
-import { notGivenUpYet } from '@/android/offline/givingUp';
-import { unsentGames, unsentPoofDeeds } from '@/android/offline/leftovers';
+import { GAME_NAMES, type SoloGame } from '@/android/arcade/catalogue';
+import { unsentOf } from '@/android/offline/leftovers';
 import { queued } from '@/android/offline/outbox';
 import { keptDrafts } from '@/composer/draft/keptDraft';
 import { summaryOf } from '@/composer/screen/kindTexts';
@@ -25,19 +24,23 @@ export async function unsentNotice(userId: string, chooser: CopyChooser): Promis
   const { copy, line, pick } = chooser;
   const waiting = await queued(userId);
   const drafts = await keptDrafts(userId);
-  const results = await unsentGames(userId);
-  const deeds = await unsentPoofDeeds(userId);
-  const givenUp = await notGivenUpYet(userId);
+  const results = await unsentOf(userId, 'solo-results');
+  const deeds = await unsentOf(userId, 'boof-deeds');
+  const givenUp = await unsentOf(userId, 'given-up');
+  const deedOf = (path: string) => POOF_DEEDS[path.slice(path.lastIndexOf('/') + 1)];
   const names = [
-    ...deeds.flatMap((deed) => (POOF_DEEDS[deed] ? pick(POOF_DEEDS[deed]) : [])),
+    ...deeds.map(({ path }) => deedOf(path)).flatMap((deed) => (deed ? pick(deed) : [])),
     ...waiting.map(({ preview }) => preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')),
     ...drafts.map((part) => summaryOf(part, chooser)),
-    ...givenUp.map((words) => copy('The deletion of “{words}”', 'حذف «{words}»', { words })),
-    ...[...new Set(results)].map((game) =>
-      copy('Your result in {game}', 'نتيجتك في {game}', { game: pick(GAME_NAMES[game]) }),
+    ...givenUp.map(({ draft }) =>
+      copy('The deletion of “{words}”', 'حذف «{words}»', { words: String(draft) }),
+    ),
+    ...[...new Set(results.map(({ place }) => place))].map((game) =>
+      copy('Your result in {game}', 'نتيجتك في {game}', { game: pick(GAME_NAMES[game as SoloGame]) }),
     ),
   ];
-  const more = Math.max(0, names.length - MOST) + countKept(userId) - results.length - deeds.length;
+  const named = results.length + deeds.length + givenUp.length;
+  const more = Math.max(0, names.length - MOST) + countKept(userId) - named;
   if (names.length + more === 0) return '';
   return [
     copy('This has not been sent yet, and would be deleted:', 'هذا ما انرسل لسا، وراح ينحذف:'),
