@@ -13,3 +13,10 @@ export function createEvent<News extends unknown[] = []>() {
     },
   };
 }
+
+/** One ending for several listeners. */
+export const endingAll =
+  (...endings: (() => void)[]) =>
+  () => {
+    for (const end of endings) end();
+  };

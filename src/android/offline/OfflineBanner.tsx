@@ -8,6 +8,7 @@ import { startPolling } from '@/core/time/poller';
 import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
+import { endingAll } from '@/platform/event';
 import { onActiveChange } from '@/platform/system/appState';
 import { Tap } from '@/platform/touch/tap';
 import { sendLeftovers } from './leftovers';
@@ -41,10 +42,10 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
     const send = () => void sendLeftovers(userId).catch(() => {});
     send();
     // What was to continue a deleted thread finds another place.
-    const endings = [onActiveChange((active) => active && send()), onRemoved(send)];
-    return () => {
-      for (const end of endings) end();
-    };
+    return endingAll(
+      onActiveChange((active) => active && send()),
+      onRemoved(send),
+    );
   }, [userId, offline]);
 
   // A failing server, or a connection lost in an upload, never marks the app as offline.
@@ -62,10 +63,8 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   }, [userId, generation, offline, unsent, refreshSession]);
 
   const count = posts.length;
-  useEffect(() => {
-    // Or the list would open by itself for the next post that waits.
-    if (count === 0) setOpen(false);
-  }, [count]);
+  // Or the list would open by itself for the next post that waits.
+  if (open && count === 0) setOpen(false);
   if (!offline && count === 0) return null;
   const lines = [
     offline && copy('Offline. Showing your last update', 'ما فيه نت الحين، هذا آخر تحديث عندك'),

@@ -7,6 +7,7 @@ import { mediaOf } from '@/core/outgoing/record';
 import { announcePosted } from '@/core/posting/postEvents';
 import { checkSession, sessionIdentity } from '@/core/session/sessionStore';
 import { createStore } from '@/core/store';
+import { endingAll } from '@/platform/event';
 import { files } from '@/platform/storage/files';
 import { hold, isHeld } from '@/platform/storage/holds';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
@@ -21,12 +22,8 @@ const recordFile = (userId: string, id: string) => `${queueFolder(userId)}${id}.
 const mediaFolder = (userId: string, id: string) => `${queueFolder(userId)}${id}/`;
 
 /** Calls the listener after every change of the user's queue, those made in other tabs included. */
-export function onQueue(userId: string, listener: () => void): () => void {
-  const endings = [changes.subscribe(listener), onFolderChangedElsewhere(queueFolder(userId), listener)];
-  return () => {
-    for (const end of endings) end();
-  };
-}
+export const onQueue = (userId: string, listener: () => void): (() => void) =>
+  endingAll(changes.subscribe(listener), onFolderChangedElsewhere(queueFolder(userId), listener));
 
 /** The scope of work on one record, as long as its account is the one that asked. */
 function scopeFor(userId: string, generation: number, id?: string): AccountScope | undefined {
@@ -64,14 +61,10 @@ export async function enqueue(userId: string, post: QueuedPost, generation: numb
   const folder = mediaFolder(userId, post.id);
   const copies = new Map(photos.map(({ uri }, index) => [uri, photoFile(folder, index)]));
   if (voice) copies.set(voice.uri, voiceFile(folder));
-  try {
-    await save(userId, readdressed(post, copies), scope, copies);
-    stopIfAborted(scope.signal);
-  } catch (error) {
-    // On a full disk files would be left without a record, and after a sign-out the record.
-    if (scope.signal.aborted || !isQueued(userId, post.id)) remove(userId, post.id);
-    throw error;
-  }
+  await save(userId, readdressed(post, copies), scope, copies);
+  // A sign-out has emptied the folder meanwhile.
+  if (scope.signal.aborted) remove(userId, post.id);
+  stopIfAborted(scope.signal);
 }
 
 /** The waiting posts of the signed-in user, oldest first. */

@@ -45,6 +45,8 @@ export function readQueuedPost(text: string, id: string, folder: string, userId:
     post.userId === undefined
       ? post.sessionGeneration === undefined || Number.isSafeInteger(post.sessionGeneration)
       : post.userId === userId && Number.isSafeInteger(post.sessionGeneration);
+  const isPhoto = ({ uri, fileName, mimeType }: UploadAsset, index: number) =>
+    uri === photoFile(folder, index) && [fileName, mimeType].every(optionalText);
   const sound =
     validId(post.id) &&
     post.id === id &&
@@ -53,17 +55,9 @@ export function readQueuedPost(text: string, id: string, folder: string, userId:
     isRecord(post.body) &&
     typeof post.preview === 'string' &&
     [post.failed, post.attempt].every(optionalText) &&
-    (photos === undefined ||
-      (Array.isArray(photos) &&
-        photos.length <= MOST_PHOTOS &&
-        photos.every(
-          (photo, index) =>
-            photo?.uri === photoFile(folder, index) &&
-            optionalText(photo.fileName) &&
-            optionalText(photo.mimeType),
-        ))) &&
+    (photos === undefined || (photos.length <= MOST_PHOTOS && photos.every(isPhoto))) &&
     (voice === undefined ||
-      (voice?.uri === voiceFile(folder) && Number.isFinite(voice.durationMs) && voice.durationMs > 0)) &&
+      (voice.uri === voiceFile(folder) && Number.isFinite(voice.durationMs) && voice.durationMs > 0)) &&
     owned;
   if (!sound) throw new Error('The record is damaged.');
   return post;

@@ -13,8 +13,8 @@ export interface PhotoDraft {
   more: PostDraft[];
   /** The files that are on the server already, with their addresses there. */
   uploads: [uri: string, url: string][];
-  /** Its writer has shared it, and has not been told yet how that went. True for what the outbox does not take. */
-  shared?: SharedPost | true;
+  /** Its writer has shared it, and has not been told yet how that went. */
+  shared?: SharedPost;
 }
 
 /** A draft as it lies in its file. Media and uploads go by the names of the copies beside it. */

@@ -64,7 +64,7 @@ test('of a thread that the app was closed over its writer hears what is missing;
   await savePhotoDraft('mona', first, new Map(), {
     name: 'thought-draft',
     more: [second, third],
-    shared: true,
+    shared: asked('One'),
   });
   const server = fakeServer({});
   await sendClosedOver('mona');

@@ -20,13 +20,13 @@ import {
 } from '../draft/keptDraft';
 import { type ComposerKind, ONLY_ME, type PostDraft } from '../draft/postDraft';
 import { keptAt, summaryOf } from '../screen/kindTexts';
-import { waiting } from './parcel';
+import { mayWait, waiting } from './parcel';
 
 /** Takes a post there that the app was closed over. Whoever calls this holds its folder. Answers whether it has moved. */
-export async function moveToOutbox(userId: string, name: string, { draft, shared }: PhotoDraft) {
+export async function moveToOutbox(userId: string, name: string, { draft, more, shared }: PhotoDraft) {
   // The app may have been closed between its two places.
   if (!isQueued(userId, draft.key)) {
-    if (!shared || shared === true) return false;
+    if (!shared || !mayWait([draft, ...more])) return false;
     await enqueue(userId, waiting(draft, shared), accountGeneration());
   }
   await removePhotoDraft(userId, name);

@@ -1,5 +1,5 @@
 import { offerQueue, paragraphs } from '@/android/offline/offerQueue';
-import { KEEPS_OFFLINE } from '@/core/data/offlineCache';
+import { accountGeneration } from '@/core/account';
 import { failureMessage, hasStatus, unreachable } from '@/core/failure';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { alert } from '@/design/controls/alert';
@@ -8,11 +8,9 @@ import { ONLY_ME, type PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
 import { keptAt } from '../screen/kindTexts';
-import { followUpsOf, sharedAs, waiting } from './parcel';
-import type { Attempt } from './sender';
+import type { Terms } from '../screen/offers';
+import { followUpsOf, mayWait, sharedAs, waiting } from './parcel';
 import type { UnsentPost } from './unsentPost';
-
-const mayWait = (failure: unknown) => KEEPS_OFFLINE && unreachable(failure);
 
 /** For what stays on the screen. */
 export const stillHere = (parts: readonly PostDraft[]): string =>
@@ -35,33 +33,16 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
   }
 
   /** Offers to send it once there is a connection. Answers whether the outbox has it now. */
-  async function leaveToOutbox({ terms, generation }: Attempt): Promise<boolean> {
+  async function leaveToOutbox(terms: Terms): Promise<boolean> {
     const [part] = store.get().parts;
-    const post = waiting(part, sharedAs(terms, part));
-    const isQueued = await offerQueue(userId, generation, post, copy);
+    const isQueued = await offerQueue(
+      userId,
+      accountGeneration(),
+      waiting(part, sharedAs(terms, part)),
+      copy,
+    );
     if (isQueued) unsent.dropDraft();
     return isQueued;
-  }
-
-  /** On the screen, which is still open. The outbox takes no thread and no video. */
-  function tellHere(failure: unknown, isAlone: boolean, attempt: Attempt): void {
-    const { parts } = store.get();
-    const isThread = parts.length > 1;
-    const error =
-      isThread && mayWait(failure)
-        ? copy(
-            "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
-            'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
-          )
-        : failureMessage(failure, stillHere(parts));
-    const advice = copy(
-      'It can be shared by itself. Check who may see it.',
-      'تقدر تنشره لحاله. تأكد مين يشوفه.',
-    );
-    composer.set({ error: isAlone ? paragraphs(error, advice) : error });
-    if (isThread || parts[0].video || !mayWait(failure)) return;
-    // Not awaited: the send has ended, whatever is answered.
-    void leaveToOutbox(attempt).then((isQueued) => isQueued && leave());
   }
 
   /** Puts a post whose screen has closed where its writer finds it, and says where. */
@@ -79,17 +60,36 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
     return copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
   }
 
-  return async function tell(failure: unknown, attempt: Attempt, isOpen: boolean): Promise<void> {
+  return async function tell(failure: unknown, terms: Terms, isOpen: boolean): Promise<void> {
     const isAlone = hasStatus(failure, 404);
     if (isAlone) await leaveLostThread();
-    if (isOpen) return tellHere(failure, isAlone, attempt);
-    const [part] = store.get().parts;
+    const { parts } = store.get();
+    const [part] = parts;
+    const isThread = parts.length > 1;
     const isPhoto = part.kind === 'photo';
-    const isWaiting = mayWait(failure) && !isPhoto;
-    if (isWaiting && (await leaveToOutbox(attempt))) return;
+    // A photo post that has closed is looked for in its composer.
+    const canWait = unreachable(failure) && mayWait(parts) && (isOpen || !isPhoto);
+    if (isOpen) {
+      const error =
+        isThread && unreachable(failure)
+          ? copy(
+              "Couldn't reach Zemb. A thread can't wait to be sent later, but it's still here; share it again when you're online.",
+              'ما قدرنا نوصل لزمب. السلسلة ما تنحفظ عشان تنرسل بعدين، بس هي لسه هنا؛ انشرها لما يرجع النت.',
+            )
+          : failureMessage(failure, stillHere(parts));
+      const advice = copy(
+        'It can be shared by itself. Check who may see it.',
+        'تقدر تنشره لحاله. تأكد مين يشوفه.',
+      );
+      composer.set({ error: isAlone ? paragraphs(error, advice) : error });
+      // Not awaited: the send has ended, whatever is answered.
+      if (canWait) void leaveToOutbox(terms).then((isQueued) => isQueued && leave());
+      return;
+    }
+    if (canWait && (await leaveToOutbox(terms))) return;
     const place = await putAside(part).catch(() => '');
-    if (isWaiting && place) return postingStatus.begin(place).markSent(place);
-    const words = isPhoto ? [] : [part.body.trim(), ...followUpsOf(attempt.terms, part)];
+    if (canWait && place) return postingStatus.begin(place).markSent(place);
+    const words = isPhoto ? [] : [part.body.trim(), ...followUpsOf(terms, part)];
     alert(copy('Could not post', 'ما انتشر الثوت'), paragraphs(failureMessage(failure), ...words, place));
   };
 }

@@ -42,6 +42,9 @@ export const parcelOf = (terms: Terms, part: PostDraft): Parcel => ({
   media: mediaOf(filesToSend(part)),
 });
 
+/** The outbox takes no thread and no video. */
+export const mayWait = (parts: readonly PostDraft[]): boolean => parts.length === 1 && !parts[0].video;
+
 /** A part as the outbox keeps it. */
 export function waiting(part: PostDraft, shared: SharedPost): QueuedPost {
   const { photos, voice } = filesToSend(part);

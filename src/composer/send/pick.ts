@@ -77,51 +77,43 @@ export async function pick(composer: Composer, terms: Terms, part: PostDraft, ca
  * Makes the photos and videos smaller that stand in the composer as they were chosen, also those that the app was
  * closed over, until the answer is called. They lie in the draft before that, for it takes its time.
  */
-export function makeMediaReady(
-  { store, set, change }: Composer,
-  keepDraft: () => Promise<unknown>,
-): () => void {
+export function makeMediaReady({ store, set, change }: Composer, keep: () => Promise<unknown>): () => void {
   const closing = new AbortController();
   const { signal } = closing;
   let isWorking = false;
 
-  // What was taken out meanwhile is not put back.
-  const replacePhoto = (part: PostDraft, { uri }: PickedPhoto, ready: PickedPhoto[]) =>
-    change(part.key, ({ photos }) => ({
-      photos: photos.flatMap((each) => (each.uri === uri ? ready : each)),
-    }));
-  const replaceVideo = (part: PostDraft, { uri }: VideoClip, ready: VideoClip | null) =>
-    change(part.key, ({ video }) => ({ video: video?.uri === uri ? ready : video }));
+  const orNothing = <Made>(making: Promise<Made>): Promise<Made | undefined> =>
+    making.catch((failure) => {
+      if (!signal.aborted) set({ error: failureMessage(failure, NOT_OPENED) });
+      return undefined;
+    });
 
-  async function shrink(part: PostDraft, photo: PickedPhoto): Promise<void> {
-    let ready: PickedPhoto[] = [];
-    try {
-      const { uri, mimeType, fileName } = await madeReady(photo, { quality: QUALITY });
-      ready = [{ uri, mimeType, fileName }];
-    } finally {
-      replacePhoto(part, photo, ready);
-    }
+  // What was taken out meanwhile is not put back.
+  async function shrink(key: string, chosen: PickedPhoto): Promise<void> {
+    const ready = await orNothing(madeReady(chosen, { quality: QUALITY }));
+    const made: PickedPhoto[] = ready
+      ? [{ uri: ready.uri, mimeType: ready.mimeType, fileName: ready.fileName }]
+      : [];
+    change(key, ({ photos }) => ({
+      photos: photos.flatMap((each) => (each.uri === chosen.uri ? made : each)),
+    }));
   }
 
-  async function compress(part: PostDraft, video: VideoClip): Promise<void> {
-    const { uri, durationMs } = video;
-    let ready: VideoClip | null = null;
-    try {
-      // Its length was held against the limit when it was chosen.
-      ready = await prepareClip(uri, durationMs, durationMs, (preparing) => set({ preparing }), signal);
-    } finally {
-      // As it was chosen it waits in its draft for the next opening.
-      if (!signal.aborted) replaceVideo(part, video, ready);
-      set({ preparing: null });
-    }
+  async function compress(key: string, { uri, durationMs }: VideoClip): Promise<void> {
+    const onProgress = (preparing: number) => set({ preparing });
+    // Its length was held against the limit when it was chosen.
+    const ready = await orNothing(prepareClip(uri, durationMs, durationMs, onProgress, signal));
+    set({ preparing: null });
+    // As it was chosen it waits in its draft for the next opening.
+    if (signal.aborted) return;
+    change(key, ({ video }) => ({ video: video?.uri === uri ? (ready ?? null) : video }));
   }
 
   function next(): (() => Promise<void>) | undefined {
-    for (const part of store.get().parts) {
-      const photo = part.photos.find(({ asChosen }) => asChosen);
-      if (photo) return () => shrink(part, photo);
-      const { video } = part;
-      if (video?.asChosen) return () => compress(part, video);
+    for (const { key, photos, video } of store.get().parts) {
+      const photo = photos.find(({ asChosen }) => asChosen);
+      if (photo) return () => shrink(key, photo);
+      if (video?.asChosen) return () => compress(key, video);
     }
     return undefined;
   }
@@ -130,8 +122,8 @@ export function makeMediaReady(
     if (isWorking) return;
     isWorking = true;
     for (let make = next(); make && !signal.aborted; make = next()) {
-      await keepDraft();
-      await make().catch((failure) => signal.aborted || set({ error: failureMessage(failure, NOT_OPENED) }));
+      await keep();
+      await make();
     }
     isWorking = false;
   }

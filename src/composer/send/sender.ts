@@ -4,7 +4,7 @@ import { accountScope } from '@/core/account';
 import { playPostShared } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
 import { announcePosted, announceWritten } from '@/core/posting/postEvents';
-import { type PostingStatusHandle, postingStatus } from '@/core/posting/postingStatus';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { ask } from '@/design/controls/alert';
 import { copy } from '@/design/readersLanguage';
 import type { PostDraft } from '../draft/postDraft';
@@ -16,15 +16,6 @@ import { leftOut } from './leftOut';
 import { filesToSend } from './parcel';
 import type { UnsentPost } from './unsentPost';
 
-/** One tap on Share. */
-export interface Attempt {
-  terms: Terms;
-  pill: PostingStatusHandle;
-  /** Fires when the screen closes under a send that it waits for, or when the account changes. */
-  signal: AbortSignal;
-  generation: number;
-}
-
 const isMediaPost = (part: PostDraft) =>
   part.kind === 'photo' || part.kind === 'voice' || filesToSend(part).photos.length > 0;
 
@@ -35,26 +26,29 @@ const isMediaPost = (part: PostDraft) =>
 export function createSender(composer: Composer, unsent: UnsentPost, goBack: () => void) {
   const { userId, store, set } = composer;
   let isOpen = true;
-  /** Of the send that the screen waits for. */
-  let cancel: (() => void) | undefined;
+  /** Of the last send. */
+  let controller = new AbortController();
 
   /** Closes the screen and lets the send go on without it. */
   function leave(): void {
-    cancel = undefined;
-    if (isOpen) {
-      if (!composer.continues) announceWritten();
-      goBack();
-    }
+    if (!isOpen) return;
     isOpen = false;
+    if (!composer.continues) announceWritten();
+    goBack();
   }
 
   const tell = createFailures(composer, unsent, leave);
 
-  /** Publishes the parts in their order. A single post is a thread of one. */
-  async function sendThread(parts: readonly PostDraft[], attempt: Attempt): Promise<void> {
-    const { terms, pill, signal } = attempt;
+  /**
+   * Publishes the parts in their order. A single post is a thread of one. The signal fires when the screen closes under a
+   * send that it waits for, or when the account changes.
+   */
+  async function sendThread(terms: Terms, signal: AbortSignal): Promise<void> {
+    const { parts } = store.get();
     const [first] = parts;
     const isThread = parts.length > 1;
+    const label = isMediaPost(first) ? 'Preparing media…' : 'Sharing…';
+    const pill = postingStatus.begin(isThread ? 'Sharing thread…' : label);
     const isFreshPhoto = first.kind === 'photo' && !first.video && !composer.seed && !composer.continues;
     const mayLeave = !isThread && (isFreshPhoto || !isMediaPost(first));
     // On a full disk nobody would find it again.
@@ -84,11 +78,11 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
       else pill.markSent(wasOut ? copy('It was shared already', 'كان منشور من قبل') : undefined);
       leave();
     } catch (failure) {
-      if (signal.aborted) return;
+      if (signal.aborted) return pill.dismiss();
       pill.markFailed(
         failureMessage(failure, isThread ? 'Could not share thread.' : 'Could not share right now.'),
       );
-      await tell(failure, attempt, staysOpen);
+      await tell(failure, terms, staysOpen);
     } finally {
       if (anyOut) announcePosted();
     }
@@ -118,26 +112,17 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     const scope = accountScope(userId);
     if (!scope || !canSend(terms, store.get())) return;
     set({ busy: true, error: '' });
-    const controller = new AbortController();
-    let pill: PostingStatusHandle | undefined;
-    const stop = () => {
-      controller.abort();
-      pill?.dismiss();
-    };
-    cancel = stop;
+    controller = new AbortController();
+    const { signal } = controller;
+    const stop = () => controller.abort();
     scope.signal.addEventListener('abort', stop);
     try {
-      if (!(await isComplete(terms)) || controller.signal.aborted) return;
-      const { parts } = store.get();
-      const label = isMediaPost(parts[0]) ? 'Preparing media…' : 'Sharing…';
-      pill = postingStatus.begin(parts.length > 1 ? 'Sharing thread…' : label);
-      const attempt = { terms, pill, signal: controller.signal, generation: scope.generation };
-      await unsent.whileSending(() => sendThread(parts, attempt));
+      if (!(await isComplete(terms)) || signal.aborted) return;
+      await unsent.whileSending(sendThread(terms, signal));
     } catch (failure) {
       set({ error: failureMessage(failure) });
     } finally {
       scope.signal.removeEventListener('abort', stop);
-      cancel = undefined;
       // A screen that is fading out stays locked.
       if (isOpen) set({ busy: false });
     }
@@ -149,8 +134,8 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     open(): () => void {
       isOpen = true;
       return () => {
+        if (isOpen) controller.abort();
         isOpen = false;
-        cancel?.();
       };
     },
   };

@@ -41,18 +41,11 @@ export function createUnsentPost(composer: Composer) {
   let folder: DraftFolder | undefined;
   let isDone = false;
   /** What is on its way, as long as nobody knows how it will end. */
-  let shared: SharedPost | true | undefined;
+  let shared: SharedPost | undefined;
   /** Ends when the draft has its place, which may be after a quick writer has shared it. */
   let restored = Promise.resolve();
-  /** The open screen, and a send that outlives it: another composer would take over the key of what is on its way. */
-  let holders = 0;
-
-  function letGo(): void {
-    holders -= 1;
-    if (holders > 0) return;
-    folder?.release();
-    folder = undefined;
-  }
+  /** It may outlive the screen, and another composer would take over the key of what is on its way. */
+  let sending: Promise<unknown> = Promise.resolve();
 
   const isKeeping = () => folder !== undefined && !isDone;
 
@@ -128,7 +121,6 @@ export function createUnsentPost(composer: Composer) {
       planned = store.get();
       if (planned.parts !== before.parts || planned.unusedTake !== before.unusedTake) plan();
     }
-    holders += 1;
     restored = restore().then(plan, () => {});
     const endings = [
       store.subscribe(planChange),
@@ -141,7 +133,9 @@ export function createUnsentPost(composer: Composer) {
       await restored;
       // What was taken out in the last moment must not come back.
       await keepQuietly();
-      letGo();
+      await sending;
+      folder?.release();
+      folder = undefined;
     };
   }
 
@@ -154,7 +148,7 @@ export function createUnsentPost(composer: Composer) {
     const { since = tried } = part;
     composer.change(part.key, { tried, since });
     const sent = { ...part, tried, since };
-    shared = store.get().parts.length > 1 || part.video ? true : sharedAs(terms, sent);
+    shared = sharedAs(terms, sent);
     await restored;
     await keepQuietly();
     try {
@@ -181,10 +175,10 @@ export function createUnsentPost(composer: Composer) {
     whenRestored: () => restored,
     /** Whether the writer would find the post again. */
     isSafe: () => restored.then(() => keepDraft()).then(isKeeping, () => false),
-    /** Keeps the draft's place for a send that outlives the screen. */
-    whileSending(work: () => Promise<void>): Promise<void> {
-      holders += 1;
-      return work().finally(letGo);
+    /** Keeps the draft's place until a send has ended. */
+    whileSending(work: Promise<void>): Promise<void> {
+      sending = work.catch(() => {});
+      return work;
     },
     /** Lets the composer of its kind find what was to continue a thread. */
     async moveHome(): Promise<void> {

@@ -73,7 +73,7 @@ export async function deliverKept<Answer>(parcel: Parcel, options: DeliverOption
   try {
     return await deliver<Answer>(parcel, options);
   } catch (failure) {
-    await wait(CLOSING);
+    if (!options.signal?.aborted) await wait(CLOSING);
     throw failure;
   }
 }

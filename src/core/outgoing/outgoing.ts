@@ -63,11 +63,10 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   /** The server may have it although this device never heard so. */
   async function isOver({ key, failure, isCorrected, isUnfinished }: Kept<Draft>): Promise<boolean> {
-    if (isUnfinished) return false;
     if (failure?.isFinal) return unattended;
     // What goes out by itself is sent again, for its sender takes in the answer. Under its key it counts once.
-    if (unattended) return false;
-    return !seal && !isCorrected && (await arrivalOf(key)).hasArrived;
+    if (unattended || seal || isCorrected || isUnfinished) return false;
+    return (await arrivalOf(key)).hasArrived;
   }
 
   const entries = createEntries(shelf, { isSending: (key) => sending.has(key), lockOf, isOver });
@@ -114,7 +113,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   async function start(
     userId: string,
-    { failure: _, isUnkept: __, ...record }: Omit<OnItsWay<Draft>, 'state'>,
+    { state: _, failure: __, isUnkept: ___, ...record }: Kept<Draft> & Partial<OnItsWay<Draft>>,
     options: SendOptions = {},
   ): Promise<Outcome<Answer>> {
     const scope = accountScope(userId);
@@ -155,6 +154,19 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     };
   }
 
+  const isFrom = (place?: string) => (each: Kept) => place === undefined || each.place === place;
+
+  /** The records that have not arrived from one place or from all, oldest first, as far as they are known at this moment. */
+  const held = (place?: string): readonly OnItsWay<Draft>[] => entries.get().filter(isFrom(place));
+
+  /** The same, read from the device. */
+  async function at(userId: string, place?: string): Promise<readonly OnItsWay<Draft>[]> {
+    if (!accountScope(userId)) return [];
+    entries.follow(userId);
+    await entries.read(userId);
+    return held(place);
+  }
+
   return {
     /** Keeps something and sends it. What is sent again under its key takes the place of what was there. Never rejects. */
     send: (userId: string, record: Outgoing<Draft>, options?: SendOptions) =>
@@ -164,11 +176,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     /** Keeps what is not finished: it goes out by itself only once this tab or the app has ended. */
     async reserve(userId: string, record: Outgoing<Draft>): Promise<Kept<Draft>> {
       const { key } = record;
-      if (!reserved.has(key))
-        reserved.set(
-          key,
-          hold(lockOf(key)).catch(() => undefined),
-        );
+      const taken = reserved.get(key) ?? hold(lockOf(key)).catch(() => undefined);
+      reserved.set(key, taken);
       return shelf.keep(userId, dated(record));
     },
     /** A reserved record waits from now on for whoever comes to its place. */
@@ -178,17 +187,12 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       (await held)?.();
     },
     retry: (userId: string, key: string): Promise<Outcome<Answer>> => {
-      const held = entries.get().find((each) => each.key === key);
-      if (!held) return Promise.resolve({ state: 'dropped' });
-      const { state: _, ...record } = held;
-      return start(userId, record);
+      const found = held().find((each) => each.key === key);
+      return found ? start(userId, found) : Promise.resolve({ state: 'dropped' });
     },
     /** Tries again whatever may go through by now. For what goes out without its writer. */
     async retryAll(userId: string): Promise<void> {
-      if (!accountScope(userId)) return;
-      entries.follow(userId);
-      await entries.read(userId);
-      for (const { state, ...record } of entries.get()) if (state === 'waiting') await start(userId, record);
+      for (const record of await at(userId)) if (record.state === 'waiting') await start(userId, record);
     },
     /** Its writer does not want it any more, or has sent it under another key. */
     drop(userId: string, key: string): void {
@@ -196,19 +200,12 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       sending.delete(key);
       forget(userId, key);
     },
-    /** The records on their way from one place or from all, oldest first. */
+    held,
+    at,
+    /** The same for a component. */
     use: (userId: string | null, place?: string): readonly OnItsWay<Draft>[] =>
-      entries.use(userId).filter((each) => place === undefined || each.place === place),
-    /** The same for a store outside React, as far as it is known at this moment. */
-    held: (place: string): readonly OnItsWay<Draft>[] => entries.get().filter((each) => each.place === place),
+      entries.use(userId).filter(isFrom(place)),
     subscribe: entries.subscribe,
-    /** The records that have not arrived from one place or from all, read from the device. */
-    async at(userId: string, place?: string): Promise<readonly OnItsWay<Draft>[]> {
-      if (!accountScope(userId)) return [];
-      entries.follow(userId);
-      await entries.read(userId);
-      return entries.get().filter((each) => place === undefined || each.place === place);
-    },
     bytesOf: shelf.bytesOf,
     /** Prepares a chosen file of a kind that is kept encrypted, so that the record is written as soon as it is sent. */
     sealAhead: shelf.sealAhead,

@@ -90,10 +90,6 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
     const kept = readdressed(record, copies);
     try {
       await write(userId, kept, sources);
-    } catch (error) {
-      // No record names them, and a full disk has no room for them.
-      for (const file of copies.values()) files.remove(file);
-      throw error;
     } finally {
       if (sealing) [...sources.keys()].forEach(dropScratchFile);
       for (const uri of given) sealedAhead.delete(uri);

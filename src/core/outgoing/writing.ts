@@ -101,9 +101,6 @@ export function createWriting<Draft, Answer>(
   /** What is noted after its writer has left waits for them at once, and not only from the next start on. */
   const note = () => void inTurn(() => noteNewest().finally(() => isSeen || letGo())).catch(() => {});
 
-  /** Takes back what the last visit has left. */
-  const takeBack = () => kind.at(userId, place).then(settle);
-
   return {
     store,
     /**
@@ -115,7 +112,8 @@ export function createWriting<Draft, Answer>(
         kind.held(place).filter((each) => each.state === 'sending' && each.key !== key);
       let awaited = sentElsewhere();
       isSeen = true;
-      takeBack().catch(() => {});
+      // Takes back what the last visit has left.
+      kind.at(userId, place).then(settle, () => {});
       const stopListening = kind.subscribe(() => {
         settle();
         const held = kind.held(place).map((each) => each.key);

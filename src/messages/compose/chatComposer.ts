@@ -3,6 +3,7 @@ import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
 import { pickMedia } from '@/media/pickMedia';
+import { endingAll } from '@/platform/event';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
 import type { PhotoFile } from '@/platform/media/libraryTypes';
 import {
@@ -134,10 +135,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     open() {
       // These came when the system had ended the app behind the picker.
       attach(takeLatePhotos(place));
-      const stops = [sender.open(), unsent.open()];
-      return () => {
-        for (const stop of stops) stop();
-      };
+      return endingAll(sender.open(), unsent.open());
     },
 
     showSheet: (sheet?: AttachSheet) => set({ sheet }),

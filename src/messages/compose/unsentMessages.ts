@@ -1,5 +1,6 @@
 import type { Store } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
+import { endingAll } from '@/platform/event';
 import {
   messagesOnTheirWay,
   newKey,
@@ -102,11 +103,9 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
   return {
     /** For as long as the chat is open; the answer ends it. */
     open(): () => void {
-      const stops = [outgoingMessages.subscribe(settle), chat.store.subscribe(settle)];
+      const stop = endingAll(outgoingMessages.subscribe(settle), chat.store.subscribe(settle));
       outgoingMessages.at(userId, chat.id).then(settle, () => {});
-      return () => {
-        for (const stop of stops) stop();
-      };
+      return stop;
     },
   };
 }

@@ -39,8 +39,15 @@ export const files: FileStore = {
   readText: (uri) => new File(uri).text(),
   readBytes: (uri) => new File(uri).bytes(),
   async write(uri, content, copies = new Map()) {
-    for (const [from, to] of copies) await copy(from, to);
-    await replace(uri, (apart) => apart.write(content));
+    const added = [...copies.values()].map(open).filter((file) => !file.exists);
+    try {
+      for (const [from, to] of copies) await copy(from, to);
+      await replace(uri, (apart) => apart.write(content));
+    } catch (error) {
+      // Nothing names them, and a full disk has no room for them.
+      for (const file of added) if (file.exists) file.delete();
+      throw error;
+    }
   },
   copy,
   move,

@@ -1,4 +1,4 @@
-import { createEvent } from '../event';
+import { createEvent, endingAll } from '../event';
 
 export const isActive = (): boolean => globalThis.document?.visibilityState !== 'hidden';
 
@@ -28,10 +28,7 @@ export function onReturn(listener: () => void): () => void {
     touchedAt = Date.now();
     if (active) listener();
   };
-  const endings = [onActiveChange(changed), takenUp.on(listener)];
-  return () => {
-    for (const end of endings) end();
-  };
+  return endingAll(onActiveChange(changed), takenUp.on(listener));
 }
 
 export function onPageEnd(listener: () => void): () => void {
