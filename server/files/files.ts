@@ -52,7 +52,10 @@ export interface FileKind {
   seenBy: 'anybody' | 'nobody' | ((viewer: Viewer, id: Sql) => Sql);
 }
 
-/** Pictures of the demo lie in the source tree; they are everybody's, and are served beside the uploads. */
+/**
+ * Pictures of the demo lie in the source tree; they are everybody's, and are served beside the uploads. The server runs
+ * from one file, so nothing is found from the place of its module.
+ */
 export const DEMO_PICTURES = path.resolve('server/demo/pictures');
 
 export const uploadsIn = (dataDir: string) => path.join(dataDir, 'uploads');

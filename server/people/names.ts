@@ -5,8 +5,7 @@ import type { Store } from '../base/store';
 /** What a person is called on screen, in a query that has the table `user`. */
 export const shownName = sql`coalesce(nullif(user.displayName, ''), user.name)`;
 
-const TURNING = '\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069';
-const turningMarks = new RegExp(`[${TURNING}]`, 'g');
+const turningMarks = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g;
 
 /** What shows nothing by itself, though it may shape its neighbours. */
 const unseen = /[\s\u2800\p{Default_Ignorable_Code_Point}]/gu;
@@ -22,15 +21,15 @@ export function inOneLine(name: string): string {
   return line.replace(unseen, '') && line;
 }
 
-/** Names from before the search had its own form of them, or from before they were kept in one line. */
+/** Names from before the search had its own form of them, or from before they had to show something in one line. */
 export async function readyNames(store: Store): Promise<void> {
-  const people = await store.all<{ id: string; displayName: string }>(
-    sql`SELECT id, displayName FROM user
-      WHERE displayName IS NOT NULL AND (searchName IS NULL OR displayName GLOB ${`*[${TURNING}]*`})`,
+  const people = await store.all<{ id: string; displayName: string; searchName: string | null }>(
+    sql`SELECT id, displayName, searchName FROM user WHERE displayName != ''`,
   );
   await store.batch(
-    people.map(({ id, displayName }) => {
+    people.flatMap(({ id, displayName, searchName }) => {
       const name = inOneLine(displayName);
+      if (name === displayName && searchName !== null) return [];
       return sql`UPDATE user SET displayName = ${name}, searchName = ${searchable(name)} WHERE id = ${id}`;
     }),
   );

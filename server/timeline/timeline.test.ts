@@ -394,8 +394,10 @@ test('search finds words, people and kinds, however they are written', async () 
   expect([await finds('renee'), await finds('ريمه')]).toEqual([true, false]);
   const { store } = server.app.house;
   await store.run(sql`UPDATE user SET searchName = NULL`);
+  const nameless = await server.person('shows_nothing', { displayName: '\u3164' });
   await readyNames(store);
   expect(await finds('renee')).toBe(true);
+  expect((await feed(nameless)).profile.displayName).toBe('');
 });
 
 test('a sleep by day is a nap, by the clock of the sleeper’s city', () => {
