@@ -29,8 +29,9 @@ export async function readyNames(store: Store): Promise<void> {
   await store.batch(
     people.flatMap(({ id, displayName, searchName }) => {
       const name = inOneLine(displayName);
-      if (name === displayName && searchName !== null) return [];
-      return sql`UPDATE user SET displayName = ${name}, searchName = ${searchable(name)} WHERE id = ${id}`;
+      const sought = searchable(name);
+      if (name === displayName && sought === searchName) return [];
+      return sql`UPDATE user SET displayName = ${name}, searchName = ${sought} WHERE id = ${id}`;
     }),
   );
 }

@@ -9,7 +9,7 @@ import { keepFindable, openOldJoinings } from './joining';
 import * as moments from './moments';
 import * as postActions from './postActions';
 import { postPhotos, postRecordings } from './postFiles';
-import { tables } from './posts';
+import { readyWords, tables } from './posts';
 import * as sending from './sending';
 import * as suggestions from './suggestions';
 
@@ -24,6 +24,7 @@ export const timeline: Area = {
   async start({ store }) {
     await openOldJoinings(store);
     await keepFindable(store);
+    await readyWords(store);
     await moments.mendOldNaps(store);
     return clock.every(HOUR, () => emptyDeleted(store));
   },

@@ -1,4 +1,4 @@
-import { searchable } from '@/core/searchable';
+import { searchable, TURNED_FORMS } from '@/core/searchable';
 import type { Post, PostAudience, PostKind } from '@/timeline/post';
 import { clock } from '../base/clock';
 import { gone, Refusal } from '../base/refusal';
@@ -183,6 +183,16 @@ export function wordsOf(kind: PostKind, body: string, details: PostDetails): str
   const { targetTitle, targetArtist, characterName, location, targetType } = details;
   const words = [body, targetTitle, targetArtist, characterName, location, kindWords(kind, targetType)];
   return searchable(words.filter(Boolean).join(' '));
+}
+
+/** Posts from before the search had its present form of them. */
+export async function readyWords(store: Store): Promise<void> {
+  const posts = await store.all<{ id: string; words: string }>(
+    sql`SELECT id, words FROM post WHERE words GLOB ${`*[${TURNED_FORMS}]*`}`,
+  );
+  await store.batch(
+    posts.map(({ id, words }) => sql`UPDATE post SET words = ${searchable(words)} WHERE id = ${id}`),
+  );
 }
 
 /** Moves the chain that a post belongs to, or did, to where its newest post belongs. */

@@ -12,6 +12,7 @@ import { switchFeature } from '../settings/settings';
 import { type Call, startServer, type TestServer } from '../testing';
 import { openOldJoinings } from './joining';
 import { wakingWords } from './moments';
+import { readyWords } from './posts';
 
 let server: TestServer;
 type Person = { id: string; call: Call };
@@ -370,8 +371,20 @@ test('pages follow one another without a gap or a repeat, pinned posts first', a
 });
 
 test('search finds words, people and kinds, however they are written', async () => {
-  const id = await post(reem, { body: 'قهوةٌ في المَقهى', targetType: 'movie', targetId: '102' });
-  for (const q of ['قهوه', 'ريمة', 'lemons', 'film', 'reem_three lemons']) {
+  const id = await post(reem, {
+    body: 'قهوةٌ في المَقهى، ٱلساعة ٩ یوم الاثنين',
+    targetType: 'movie',
+    targetId: '102',
+  });
+  for (const q of [
+    'قهوه',
+    'الساعه 9 يوم',
+    '\u2067قهوة\u2069',
+    'ريمة',
+    'lemons',
+    'film',
+    'reem_three lemons',
+  ]) {
     expect((await feed(ali, `q=${encodeURIComponent(q)}`)).posts.map((each) => each.id)).toContain(id);
   }
   expect((await feed(ali, 'q=lemons%20nowhere')).posts).toEqual([]);
@@ -398,6 +411,9 @@ test('search finds words, people and kinds, however they are written', async () 
   await readyNames(store);
   expect(await finds('renee')).toBe(true);
   expect((await feed(nameless)).profile.displayName).toBe('');
+  await store.run(sql`UPDATE post SET words = replace(words, '9', '٩') WHERE id = ${id}`);
+  await readyWords(store);
+  expect(await finds('9')).toBe(true);
 });
 
 test('a sleep by day is a nap, by the clock of the sleeper’s city', () => {

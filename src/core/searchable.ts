@@ -1,8 +1,17 @@
+import { inWesternDigits } from './digits';
+
+/**
+ * Forms that are compared as others: marks that turn the direction, which come along when a name is copied, the alef of
+ * the Quran, the letters of a Persian keyboard, and Arabic digits. A list for regular expressions and GLOB alike.
+ */
+export const TURNED_FORMS = '\u061c\u200c\u200e\u200f\u202a-\u202e\u2066-\u2069ٱکی٠-٩۰-۹';
+
 /** Words as they are compared: without case, accents, vowel marks, and with one form of each Arabic letter. */
 export const searchable = (text: string): string =>
-  text
-    .normalize('NFKD')
-    .replace(/[\p{M}\u0640]/gu, '')
+  inWesternDigits(text.normalize('NFKD'))
+    .replace(/[\p{M}\u0640\u061c\u200c\u200e\u200f\u202a-\u202e\u2066-\u2069]/gu, '')
     .toLowerCase()
-    .replace(/ى/g, 'ي')
+    .replace(/ٱ/g, 'ا')
+    .replace(/ک/g, 'ك')
+    .replace(/[ىی]/g, 'ي')
     .replace(/ة/g, 'ه');
