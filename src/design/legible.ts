@@ -25,6 +25,10 @@ export function fieldFor(ink: string, ground: string): string {
   }
 }
 
+/** The field itself, unless these words are faint on it. */
+export const clearField = (ink: string, field: string) =>
+  isFaint(ink, field) ? fieldFor(ink, field) : field;
+
 /** A colour that somebody chose for their words. On a dark card it turns lighter until they can be read, at 4.5 : 1. */
 export function legibleOn(card: string, chosen: string): string {
   const enough = 4.5 * (lightness(card) + 0.05) - 0.05;

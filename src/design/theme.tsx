@@ -2,7 +2,7 @@ import { createContext, type ReactNode, useContext, useMemo } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { BlurLayer } from '@/platform/views/blur';
 import { zuiAlpha } from './color';
-import { fieldFor, isFaint } from './legible';
+import { clearField } from './legible';
 import { type ZuiLook, type ZuiPalette, type ZuiToken, zuiPalettes } from './palettes';
 import {
   type ColorRef,
@@ -48,7 +48,7 @@ export interface ZuiTheme {
 const inksOf = ({ fg, 'card-ink': onCards, accent, bg2 }: ZuiPalette) => ({
   quiet: zuiAlpha(fg, 0.75),
   'card-quiet': zuiAlpha(onCards, 0.75),
-  'accent-ink': isFaint(accent, bg2) ? fieldFor(bg2, accent) : accent,
+  'accent-ink': clearField(bg2, accent),
 });
 
 export function buildTheme(look: ZuiLook, style: ZuiStyleName, overrides?: ZuiPalette): ZuiTheme {

@@ -65,7 +65,7 @@ export function MenuRow({ label, onPress, selected, disabled, size = 15 }: MenuR
       <Text size={size} tone="fg" numberOfLines={1}>
         {label}
       </Text>
-      {selected && <Icon name="checkmark" size={18} color={token('accent')} />}
+      {selected && <Icon name="checkmark" size={18} color={token('accent-ink')} />}
     </Tap>
   );
 }

@@ -25,7 +25,9 @@ export function AudienceIcon({ audience }: { audience: PostAudience }) {
   const theme = useZuiTheme();
   const gender = genderMark(audience);
   const [, , name] = AUDIENCE_PRESENTATION[audience];
-  const icon = <Icon name={name} size={gender ? 15 : 20} color={gender?.color ?? theme.token('accent')} />;
+  const icon = (
+    <Icon name={name} size={gender ? 15 : 20} color={gender?.color ?? theme.token('accent-ink')} />
+  );
   return (
     <View style={styles.icon}>
       {icon}
@@ -63,7 +65,7 @@ export function AudiencePicker(props: AudiencePickerProps) {
               <Text size={16} tone="fg" style={styles.label}>
                 {pick(audience === 'lock' && lockLabel ? lockLabel : [en, ar])}
               </Text>
-              {audience === value && <Icon name="checkmark" size={20} color={theme.token('accent')} />}
+              {audience === value && <Icon name="checkmark" size={20} color={theme.token('accent-ink')} />}
             </Tap>
           );
         })}

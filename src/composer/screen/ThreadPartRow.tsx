@@ -38,7 +38,7 @@ export function ThreadPartRow({ part, disabled, onSelect, onRemove }: ThreadPart
           {summaryOf(part, chooser)}
         </Text>
         {!!picture && <Picture uri={picture} fit="cover" style={styles.thumbnail} />}
-        {!!part.postId && <Icon name="checkmark-circle" size={18} color={theme.token('accent')} />}
+        {!!part.postId && <Icon name="checkmark-circle" size={18} color={theme.token('accent-ink')} />}
       </Tap>
       {onRemove && (
         <Tap

@@ -64,7 +64,7 @@ export function ComposerPhotoSlot(props: ComposerPhotoSlotProps) {
     </>
   ) : (
     <>
-      <Icon name="image-outline" size={26} color={theme.token('accent')} />
+      <Icon name="image-outline" size={26} color={theme.token('accent-ink')} />
       <Text translate size={12} weight="semibold" tone="quiet">
         Photo
       </Text>

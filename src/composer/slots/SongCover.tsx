@@ -12,7 +12,7 @@ export function SongCover({ song, size }: { song: ComposeSelection; size: number
       {song.posterPath ? (
         <Artwork of={song} width={size} height={size} />
       ) : (
-        <Icon name="musical-notes" size={size / 2} color={theme.token('accent')} />
+        <Icon name="musical-notes" size={size / 2} color={theme.token('accent-ink')} />
       )}
     </View>
   );

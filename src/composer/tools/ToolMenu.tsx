@@ -61,7 +61,7 @@ function menuRows(props: PartProps): MenuRow[] {
 /** The tools that have no room in the strip. They float above it, and a tap beside them only closes them. */
 export function ToolMenu(props: PartProps) {
   const theme = useZuiTheme();
-  const accent = theme.token('accent');
+  const accent = theme.token('accent-ink');
   const close = () => props.composer.set({ tray: null });
   useBackButton(() => {
     close();

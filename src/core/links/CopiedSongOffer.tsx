@@ -72,7 +72,7 @@ function OfferPill({ url, onClose }: { url: string; onClose: () => void }) {
           },
         ]}
       >
-        <Icon name="musical-note" size={18} color={token('accent')} />
+        <Icon name="musical-note" size={18} color={token('accent-ink')} />
         <Text accessibilityLiveRegion="polite" size={14} weight="semibold" tone="fg" style={styles.text}>
           {copy('Song link copied', 'انتسخ رابط أغنية')}
         </Text>

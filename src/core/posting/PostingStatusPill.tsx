@@ -25,7 +25,9 @@ export function PostingStatusPill() {
           ]}
         >
           {state.kind === 'working' && <Spinner color={theme.token('fg')} />}
-          {state.kind === 'sent' && <Icon name="checkmark-circle" size={17} color={theme.token('accent')} />}
+          {state.kind === 'sent' && (
+            <Icon name="checkmark-circle" size={17} color={theme.token('accent-ink')} />
+          )}
           {failed && <Icon name="alert-circle" size={17} color="#EF4444" />}
           <Text size={failed ? 13 : 13.5} weight="semibold" tone="fg" style={styles.label}>
             {failed ? state.message : state.label}

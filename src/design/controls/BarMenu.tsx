@@ -129,11 +129,11 @@ function Groups({ groups, dividers, onClose }: Pick<BarMenuProps, 'groups' | 'di
           style={[styles.item, dividers && place > 0 && [styles.divider, line]]}
           pressedStyle={styles.pressed}
         >
-          <Icon name={item.icon} size={20} color={theme.token('accent')} />
+          <Icon name={item.icon} size={20} color={theme.token('accent-ink')} />
           <Text size={16} tone="fg" style={styles.label}>
             {item.label}
           </Text>
-          {item.checked && <Icon name="checkmark" size={18} color={theme.token('accent')} />}
+          {item.checked && <Icon name="checkmark" size={18} color={theme.token('accent-ink')} />}
         </Tap>
       ))}
     </View>

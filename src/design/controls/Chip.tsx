@@ -20,7 +20,7 @@ export function ZuiChip({ label, onPress, selected = false, menu = false, icon, 
   const theme = useZuiTheme();
   const m = zuiMetricsWith('chip', metrics);
   const role = selected ? 'prominent' : 'control';
-  const ink = menu && !selected ? theme.token('accent') : theme.ink(role);
+  const ink = menu && !selected ? theme.token('accent-ink') : theme.ink(role);
   return (
     <Tap
       role="button"

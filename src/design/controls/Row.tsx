@@ -37,7 +37,7 @@ export function ZuiListRow({
 }: ZuiListRowProps) {
   const theme = useZuiTheme();
   const m = zuiMetricsWith('list-row', metrics);
-  const tint = destructive ? zuiStatus.danger.fill : theme.token('accent');
+  const tint = destructive ? zuiStatus.danger.fill : theme.token('accent-ink');
   return (
     <Tap
       role="button"

@@ -68,7 +68,7 @@ function Header({ title, subtitle, icon, metrics: m, onDismiss }: HeaderProps) {
         },
       ]}
     >
-      {icon && <IconTile icon={icon} tint={theme.token('accent')} opacity={0.12} metrics={m} />}
+      {icon && <IconTile icon={icon} tint={theme.token('accent-ink')} opacity={0.12} metrics={m} />}
       <View style={styles.titles}>
         <PlainText role="heading" style={{ fontSize: m.titleSize, fontWeight: '700', color: ink }}>
           {title}

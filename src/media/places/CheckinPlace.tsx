@@ -131,7 +131,7 @@ export function CheckinPlace({
       {finder.needsLocation && (
         <PlaceRow
           name={copy('Enable location to see nearby places', 'فعّل الموقع لعرض الأماكن القريبة')}
-          icon={<Icon name="navigate" size={16} color={theme.token('accent')} />}
+          icon={<Icon name="navigate" size={16} color={theme.token('accent-ink')} />}
           onPress={enableLocation}
         />
       )}
@@ -155,7 +155,7 @@ export function CheckinPlace({
       {query !== '' && !finder.searching && (
         <PlaceRow
           name={copy('Use "{query}"', 'استخدم «{query}»', { query })}
-          icon={<Icon name="add" size={18} color={theme.token('accent')} />}
+          icon={<Icon name="add" size={18} color={theme.token('accent-ink')} />}
           disabled={disabled}
           onPress={() => choose(query, finder.coordinates)}
         />

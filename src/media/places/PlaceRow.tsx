@@ -23,7 +23,7 @@ export function PlaceRow({ name, detail, icon, end, ...tap }: PlaceRowProps) {
   return (
     <Tap role={tap.onPress && 'button'} {...tap} style={styles.row} pressedStyle={styles.pressed}>
       <View style={[styles.tile, well(theme)]}>
-        {icon ?? <Glyph name="badgePlace" size={16} color={theme.token('accent')} />}
+        {icon ?? <Glyph name="badgePlace" size={16} color={theme.token('accent-ink')} />}
       </View>
       <View style={styles.texts}>
         <Text size={15} weight="semibold" tone="fg" numberOfLines={icon ? 2 : 1} style={styles.line}>

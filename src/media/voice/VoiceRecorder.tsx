@@ -69,7 +69,7 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
         <Notice message={statusOf(state, limit)} />
         {take && used && (
           <View style={styles.used}>
-            {isUsed && <Icon name="checkmark-circle" size={18} color={theme.token('accent')} />}
+            {isUsed && <Icon name="checkmark-circle" size={18} color={theme.token('accent-ink')} />}
             <Text size={14} tone="fg">
               {isUsed
                 ? copy('This recording is in your post.', 'صار التسجيل في ثوتك.')

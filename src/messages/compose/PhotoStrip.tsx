@@ -53,7 +53,7 @@ export function PhotoStrip({ composer }: { composer: ChatComposer }) {
           onPress={composer.pickPhotos}
           style={[styles.tile, styles.add, { backgroundColor: token('bg2'), borderColor: token('border') }]}
         >
-          <Icon name="add" size={24} color={token('accent')} />
+          <Icon name="add" size={24} color={token('accent-ink')} />
         </Tap>
       )}
     </ScrollView>

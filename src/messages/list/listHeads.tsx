@@ -43,7 +43,7 @@ export function RequestsRow({ requests, onPress }: { requests: ThreadSummary[]; 
   return (
     <Tap role="button" onPress={onPress} style={[styles.row, styles.folder]} pressedStyle={styles.pressed}>
       <View style={[styles.tile, { backgroundColor: theme.alpha('accent', 0.12) }]}>
-        <Icon name="person-add-outline" size={20} color={theme.token('accent')} />
+        <Icon name="person-add-outline" size={20} color={theme.token('accent-ink')} />
       </View>
       <View style={styles.texts}>
         <Text size={14} weight="semibold" tone="fg">

@@ -25,7 +25,7 @@ export function KeyCard({ icon, title, text, label, children }: KeyCardProps) {
   return (
     <View style={[styles.card, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}>
       <View style={styles.row}>
-        <Icon name={icon} size={22} color={theme.token('accent')} />
+        <Icon name={icon} size={22} color={theme.token('accent-ink')} />
         <View style={styles.texts}>
           <Text size={15} weight="semibold" tone="fg">
             {title}

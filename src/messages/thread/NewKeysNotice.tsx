@@ -48,7 +48,7 @@ export function NewKeysNotice({ threadId, refreshedAt }: { threadId: string; ref
         );
   return (
     <View role="alert" style={[styles.box, { backgroundColor: token('bg2'), borderColor: token('border') }]}>
-      <Icon name="lock-closed-outline" size={18} color={token('accent')} />
+      <Icon name="lock-closed-outline" size={18} color={token('accent-ink')} />
       <Text size={12} tone="quiet" style={styles.text}>
         {[...new Set(rekeyed.map(sentence))].join('\n')}
       </Text>

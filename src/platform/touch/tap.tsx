@@ -30,6 +30,7 @@ export function Tap({
   const area = useRef<View>(null);
   const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(TapSubject);
+  const answers = Boolean(onPress ?? onPressAt ?? onHold ?? props.onLongPress);
   const press = (event?: GestureResponderEvent) => {
     // A screen reader presses without a touch, and cannot hold.
     const byFinger = event?.nativeEvent.pageX !== undefined;
@@ -55,7 +56,7 @@ export function Tap({
       aria-label={label}
       aria-hidden={extra && !props.children}
       accessible={!extra}
-      focusable={!extra}
+      focusable={!extra && answers}
       accessibilityHint={hint}
       aria-selected={selected}
       aria-checked={checked}

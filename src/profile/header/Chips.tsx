@@ -4,6 +4,7 @@ import { base64, utf8 } from '@/core/bytes';
 import { toggled } from '@/core/toggled';
 import { Icon } from '@/design/controls/Icon';
 import { ConsoleIcon } from '@/design/icons/ConsoleIcon';
+import { clearField } from '@/design/legible';
 import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -23,12 +24,19 @@ const CRESTS: Record<string, ImageSourcePropType | undefined> = {
 
 const useMeasure = () => useMeasures('people', 'item');
 
+const ON_COLOR = '#FFFFFF';
+
 /** Most chips are only a picture until they are tapped. */
 export function Chips({ profile, now, crests }: { profile: Profile; now: number; crests: boolean }) {
   const measure = useMeasure();
   const theme = useZuiTheme();
   const [opened, setOpened] = useState<readonly string[]>([]);
-  const chips = chipsOf(profile, now, theme.token('accent'), opened.includes('favorites'));
+  const chips = chipsOf(
+    profile,
+    now,
+    clearField(ON_COLOR, theme.token('accent')),
+    opened.includes('favorites'),
+  );
   if (chips.length === 0) return null;
 
   const toggle = (key: string) => setOpened(toggled(opened, key));
@@ -41,7 +49,7 @@ export function Chips({ profile, now, crests }: { profile: Profile; now: number;
     <View style={[styles.row, { gap: measure('spacing'), paddingTop: measure('paddingTop') }]}>
       {chips.map((chip) => {
         const { key, kind, label, color } = chip;
-        const ink = color ? '#FFFFFF' : theme.token('fg');
+        const ink = color ? ON_COLOR : theme.token('fg');
         const isFlair = kind === 'flair';
         return (
           <Tap

@@ -44,7 +44,7 @@ export function ThemeTiles({ tiles, selected, onChoose }: ThemeTilesProps) {
               <Text translate size={13} weight="semibold" tone="fg" style={styles.label}>
                 {label}
               </Text>
-              {chosen && <Icon name="checkmark-circle" size={13} color={theme.token('accent')} />}
+              {chosen && <Icon name="checkmark-circle" size={13} color={theme.token('accent-ink')} />}
             </View>
           </Tap>
         );

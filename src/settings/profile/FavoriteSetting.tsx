@@ -113,7 +113,7 @@ export function FavoriteSetting({ kind, current, disabled, onSave }: FavoriteSet
           {!!posterPath && <Picture uri={posterUrl(posterPath, 64, 2)} style={styles.poster} />}
           <Line style={styles.fill}>{title}</Line>
           {!!year && <Note>{year}</Note>}
-          <Icon name="add-circle" size={22} color={theme.token('accent')} />
+          <Icon name="add-circle" size={22} color={theme.token('accent-ink')} />
         </Tap>
       ))}
     </Labelled>

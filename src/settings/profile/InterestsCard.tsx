@@ -122,7 +122,7 @@ export function InterestsCard({ form, settings }: SectionProps) {
               onPress={() => setOpen(sport)}
               style={[styles.sport, row, well(theme)]}
             >
-              <Icon name={SPORTS[sport].glyph} size={18} color={theme.token('accent')} />
+              <Icon name={SPORTS[sport].glyph} size={18} color={theme.token('accent-ink')} />
               <Line size={14} numberOfLines={1} style={styles.fill}>
                 {teamsOf(settings, form.edits, sport).join(' · ') || pick(NO_TEAM)}
               </Line>

@@ -161,7 +161,7 @@ function OpenFan({ anchor, items, error, onChoose, onClose }: OpenFanProps) {
   const reduced = useReduceMotion();
   const frame = useRef<View>(null);
   const [origin, setOrigin] = useState<Point>({ x: 0, y: 0 });
-  const accent = theme.token('accent');
+  const accent = theme.token('accent-ink');
 
   const centre = { x: anchor.x - origin.x, y: anchor.y - origin.y };
   const { scale, hit, offset } = fanLayout({ centre, width, top: insets.top });

@@ -77,7 +77,7 @@ function ReleaseRow({ release, onInvite }: Pick<DayGroupProps, 'onInvite'> & { r
         onPress={() => onInvite(item)}
         style={[styles.invite, { backgroundColor: alpha('accent', 0.14) }]}
       >
-        <Icon name="paper-plane-outline" size={16} color={token('accent')} />
+        <Icon name="paper-plane-outline" size={16} color={token('accent-ink')} />
       </Tap>
       <Icon name={item.kind === 'movie' ? 'film-outline' : 'tv-outline'} size={18} color={token('fg3')} />
     </Tap>

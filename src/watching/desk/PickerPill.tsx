@@ -28,7 +28,7 @@ export function PickerPill({ label, options, onPick }: PickerPillProps) {
         <Text size={15} weight="semibold" tone="accent">
           {label}
         </Text>
-        <Icon name="chevron-expand" size={14} color={token('accent')} />
+        <Icon name="chevron-expand" size={14} color={token('accent-ink')} />
       </Tap>
       {open && (
         <DropDown style={styles.options}>

@@ -71,7 +71,7 @@ function SeasonHeader({
         <Text size={18} weight="bold" tone="fg">
           {name}
         </Text>
-        {complete && <Icon name="checkmark-circle" size={18} color={token('accent')} />}
+        {complete && <Icon name="checkmark-circle" size={18} color={token('accent-ink')} />}
         <Text size={15} tone="quiet" style={styles.count}>{`${watchedCount}/${episodeCount}`}</Text>
         <Icon name={open ? 'chevron-up' : 'chevron-down'} size={16} color={token('fg3')} />
       </View>

@@ -58,7 +58,7 @@ export function WhereToWatch({ availability, selected, busy, onChoose }: WhereTo
           >
             {countryName(country)}
           </Text>
-          <Icon name={open ? 'chevron-up' : 'chevron-down'} size={14} color={token('accent')} />
+          <Icon name={open ? 'chevron-up' : 'chevron-down'} size={14} color={token('accent-ink')} />
         </Tap>
       </View>
       {open && (
@@ -145,7 +145,7 @@ function ProviderTile({ provider: { name, logo }, ...choice }: Choice & { provid
       </Text>
       {choice.selected && (
         <View style={[styles.badge, { backgroundColor: token('bg2') }]}>
-          <Icon name="checkmark-circle" size={20} color={token('accent')} />
+          <Icon name="checkmark-circle" size={20} color={token('accent-ink')} />
         </View>
       )}
     </Tap>
