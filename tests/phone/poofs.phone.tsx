@@ -38,8 +38,10 @@ test('a friend’s Poof is opened from her ring, answered, and used up', async (
 });
 
 test('a recording that began before the Poof was opened hides it until it ends, and its author is told', async () => {
-  const record = (isRecording: boolean) =>
-    act(() => DeviceEventEmitter.emit('onScreenRecordingCaptured', { isRecording }));
+  const record = (recorded: boolean) => {
+    Object.assign(device, { recorded });
+    act(() => DeviceEventEmitter.emit('zembRecording'));
+  };
   await openAs('layla_n');
   await see('Your Poof');
   record(true);
