@@ -408,6 +408,9 @@ test('pages follow each other without a gap, and what changes on an older one is
     (await reader.call(`GET ${at(id)}/changes?since=${count}`)).body.messages;
   expect(await since(changes - 1)).toMatchObject([{ id: oldest, isUnsent: true }]);
   expect(await since(changes)).toEqual([]);
+  // More of them than a page holds, all newer.
+  for (const { id: messageId } of pages[1].messages) await act(writer, id, { action: 'unsend', messageId });
+  expect(await since(changes - 1)).toContainEqual(expect.objectContaining({ id: oldest, isUnsent: true }));
   const times = pages.flatMap(({ messages }) => messages.map(({ createdAt }) => createdAt));
   expect(times).toHaveLength(101);
   expect(times).toEqual([...new Set(times)].sort());

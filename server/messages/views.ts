@@ -19,6 +19,8 @@ import { identitiesOf } from './keys/holders';
 import { messagesOf, messageWithId } from './messages';
 
 const PAGE = 50;
+/** The reader asks only once: a message left out would show for ever what its writer has taken back. */
+const MOST_CHANGES = 1000;
 const VOICE_LIMIT_SECONDS = 30;
 
 const otherMembers = (conversationId: Sql | string, userId: string) =>
@@ -154,7 +156,7 @@ export async function threadPage(
 
 /** The messages changed or unsent after so many changes of the conversation. */
 export const changedSince = (store: Store, own: Membership, changes: number): Promise<ThreadMessage[]> =>
-  messagesOf(store, own, sql`message.change > ${changes}`, PAGE);
+  messagesOf(store, own, sql`message.change > ${changes}`, MOST_CHANGES);
 
 export async function membersWithKeys(store: Store, { id }: Membership): Promise<Member[]> {
   const members = await store.all<Omit<Member, 'identities'>>(sql`SELECT userId, ${shownName} AS name

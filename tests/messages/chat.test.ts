@@ -13,6 +13,7 @@ import {
   loseAnswer,
   onNextSend,
   type Page,
+  slowDisk,
   test,
   turnTo,
 } from '../app';
@@ -727,6 +728,18 @@ test('photos sent while they were still being made smaller come back with their 
   await expect(button(omar, 'View photo')).toHaveCount(2);
   await expect(row(omar, 'At last')).toHaveCount(1);
   await expect.poll(kept).toEqual([]);
+
+  // Until a photo lies on the disk, a reload would lose it.
+  await slowDisk(noura);
+  const choosingAnother = noura.waitForEvent('filechooser');
+  await attach(noura, 'Photo');
+  await (await choosingAnother).setFiles(PHOTO);
+  await button(noura, 'Remove photo').waitFor();
+  await button(noura, 'Send').click();
+  await noura.getByRole('progressbar', { name: 'Sending photo' }).waitFor();
+  const asked = noura.waitForEvent('dialog');
+  await noura.evaluate(() => void setTimeout(() => location.reload()));
+  await (await asked).dismiss();
 });
 
 test('realtime delivers while no poll runs, and the poll while realtime is cut', async ({

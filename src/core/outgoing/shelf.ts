@@ -1,6 +1,7 @@
 import { files } from '@/platform/storage/files';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
+import { askDuring } from '@/platform/system/reloadQuestion';
 import { fromUtf8, utf8 } from '../bytes';
 import { accountFolder } from '../data/offlineCache';
 import { isRecord } from '../isRecord';
@@ -114,7 +115,9 @@ export function createShelf<Draft>(name: string, sealing?: Seal) {
 
   return {
     folderOf,
-    keep,
+    // A slow device seals several photos for a second or more.
+    keep: (userId: string, record: Kept<Draft>) =>
+      sealing ? askDuring(keep(userId, record)) : keep(userId, record),
     sealAhead,
     write: (userId: string, record: Kept<Draft>) => write(userId, record),
     has: (userId: string, key: string) => files.exists(fileOf(userId, key)),

@@ -126,6 +126,14 @@ test('nothing is missing when more than a page arrived meanwhile', async () => {
   expect(shown()).toBe('abcdefg');
 });
 
+test('the words of somebody whose account is deleted go from an open chat', async () => {
+  const { chat, messages, shown } = await chatOf('abcdef');
+  await chat.loadOlder();
+  messages.splice(4, 1);
+  await chat.load();
+  expect(shown()).toBe('abcdf');
+});
+
 test.each([false, true])('a cleared history goes, whichever page tells of it (older: %s)', async (older) => {
   const { chat, thread, shown } = await chatOf('abcdefghi');
   await chat.loadOlder();

@@ -127,7 +127,10 @@ export function createThread(id: string, userId: string) {
     const hasGap = before
       ? thread.hasMoreMessages && messages[0]?.createdAt > before.upTo
       : held.thread !== undefined;
-    const kept = isReset || hasGap ? [] : updated(held.messages, changed);
+    // What an earlier page brought and this one should have too has gone, with the account of its writer.
+    const from = thread.hasMoreMessages ? messages[0].createdAt : '';
+    const standing = held.messages.filter(({ createdAt, encryption }) => createdAt < from || !encryption);
+    const kept = isReset || hasGap ? [] : updated(standing, changed);
 
     const all = inOrder([...besides(kept, messages), ...messages]);
     const reachesFurther = all[0] !== messages[0];
