@@ -247,7 +247,11 @@ test('a live location that another device has unsent or cleared away takes no mo
 
   const target = await ana.send(id, roomContent('Live location', 'live_location', { ...place, until: 0 }));
   const move = () => ana.send(id, roomContent('Location update', 'live_update', { ...place, target }));
-  await move();
+  const moved = [await move(), await move(), await move()];
+  const shown = async (query?: string) => (await ben.thread(id, query)).messages.map((message) => message.id);
+  expect((await shown()).slice(-2)).toEqual([target, moved[2]]);
+  // Whoever holds an older position still reads back from it.
+  expect((await shown(`?beforeId=${moved[0]}`)).at(-1)).toBe(target);
   await clock.advance(MINUTE);
   await part(server.app.house.store, ana.userId, ben.userId);
   await expect(move()).rejects.toThrow();

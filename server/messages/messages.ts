@@ -31,6 +31,8 @@ export const messageTables = `
     isUnsent INTEGER NOT NULL DEFAULT 0,
     -- The number of its last change among those of the conversation.
     change INTEGER,
+    -- The live location whose newest position this is; '' once there is a newer one, and then no page holds it.
+    moves TEXT,
     body TEXT NOT NULL
   );
   CREATE UNIQUE INDEX messagesInOrder ON message (conversationId, createdAt);
@@ -103,14 +105,15 @@ export interface NewMessage {
   body: string;
   kind?: string;
   quiet?: boolean;
+  moves?: string;
 }
 
 export const insertMessage = (
-  { id, conversationId, senderId, body, kind = 'text', quiet = false }: NewMessage,
+  { id, conversationId, senderId, body, kind = 'text', quiet = false, moves }: NewMessage,
   at: Date,
 ) =>
-  sql`INSERT INTO message (id, conversationId, senderId, kind, quiet, createdAt, body)
-    VALUES (${id}, ${conversationId}, ${senderId}, ${kind}, ${quiet}, ${at}, ${body})`;
+  sql`INSERT INTO message (id, conversationId, senderId, kind, quiet, createdAt, moves, body)
+    VALUES (${id}, ${conversationId}, ${senderId}, ${kind}, ${quiet}, ${at}, ${moves}, ${body})`;
 
 async function append(house: House, message: NewMessage): Promise<void> {
   const { store } = house;
@@ -187,10 +190,15 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
     return { held: held.body || undefined };
   if (held) throw new Refusal(409, 'This message could not be sent. Please try again.');
   requireUnblocked(own);
-  if (moves) await movingMessage(store, own, moves);
+  if (moves) {
+    const { createdAt } = await movingMessage(store, own, moves);
+    // Hours of them would fill page after page in front of the last words.
+    await store.run(sql`UPDATE message SET moves = '' WHERE conversationId = ${own.id}
+      AND createdAt > ${createdAt} AND senderId = ${own.userId} AND moves = ${moves}`);
+  }
   await requireNewestKeys(store, envelope);
   await countMessage(store, own.userId, body);
-  await append(house, { id, conversationId: own.id, senderId: own.userId, body, quiet });
+  await append(house, { id, conversationId: own.id, senderId: own.userId, body, quiet, moves });
   if (fileAddress) await attachFile(store, id, own.userId, fileAddress);
   // Answering a request accepts it.
   await store.run(sql`UPDATE conversationMember SET accepted = 1 WHERE ${ownRow(own)} AND NOT accepted`);

@@ -111,7 +111,7 @@ export async function threadPage(
   const found = await messagesOf(
     store,
     own,
-    before ? sql`message.createdAt < ${before}` : sql`TRUE`,
+    sql`message.moves IS NOT '' AND ${before ? sql`message.createdAt < ${before}` : sql`TRUE`}`,
     PAGE + 1,
   );
   const [pinnedMessage = null] = own.pinnedMessageId
