@@ -1,5 +1,5 @@
 import { accountScope } from '@/core/account';
-import { isRefusal } from '@/core/failure';
+import { hasStatus, isRefusal } from '@/core/failure';
 import { MINUTE } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { roomContent } from '../state/content';
@@ -21,7 +21,8 @@ export async function stopShare(owner: string | null): Promise<void> {
       await MessageCrypto.send(thread, content, { id: ending });
     }
   } catch (failure) {
-    if (!isRefusal(failure)) throw failure;
+    // Whoever has been blocked by a reader can tell them nothing, and is to be free for the next share.
+    if (!isRefusal(failure) && !hasStatus(failure, 403)) throw failure;
   }
   if (held.get()?.target === target) await held.set(null);
 }

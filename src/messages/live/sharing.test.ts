@@ -56,6 +56,13 @@ test('a second share ends the first; none starts without leave, or for an accoun
   expect(sent()).toEqual(['a live_location', 'a live_stop', 'b live_location']);
 });
 
+test('a block ends a share, and the next one can begin elsewhere', async () => {
+  await startShare('me', 'a', 900);
+  vi.mocked(MessageCrypto.send).mockRejectedValueOnce(new ApiError('This conversation is blocked.', 403));
+  await startShare('me', 'b', 900);
+  expect(shareOf('me').get()).toMatchObject({ thread: 'b' });
+});
+
 test('a share whose beginning may have arrived unheard is ended', async () => {
   vi.mocked(MessageCrypto.send).mockRejectedValueOnce(new TypeError('Failed to fetch'));
   await expect(startShare('me', 'a', 900)).rejects.toThrow('Failed to fetch');
