@@ -1,4 +1,5 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { createStore } from '../store';
 
 let tellSeen: () => void;
 /** Ends once the app's first content is on the screen. A page in the background draws nothing, so it ends by itself too. */
@@ -7,11 +8,22 @@ export const firstFrame = new Promise<void>((resolve) => {
   setTimeout(resolve, 2000);
 });
 
+const screenComing = createStore(false);
+/** Stands in for the first screen while that reads what it begins with. A frame without the screen is not the first. */
+export function NothingYet() {
+  useLayoutEffect(() => {
+    screenComing.set(true);
+    return () => screenComing.set(false);
+  }, []);
+  return null;
+}
+
 /** False until what the component first drew is on the screen. Who does not wait for that is told true at once. */
 export function usePainted(waits = true): boolean {
   const [painted, setPainted] = useState(!waits);
+  const coming = screenComing.use();
   useEffect(() => {
-    if (painted) return;
+    if (painted || coming) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
     // A frame's callbacks run before it is painted.
     const frame = requestAnimationFrame(() => {
@@ -24,7 +36,7 @@ export function usePainted(waits = true): boolean {
       cancelAnimationFrame(frame);
       clearTimeout(timer);
     };
-  }, [painted]);
+  }, [painted, coming]);
   return painted;
 }
 

@@ -8,6 +8,7 @@ import { markDone, wasDone } from '@/core/data/firstTime';
 import { TabShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
 import { useHasNews } from '@/core/news/useNews';
+import { NothingYet } from '@/core/shell/firstFrame';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { ZuiFab } from '@/design/controls/Fab';
 import { ZuiTabBar } from '@/design/controls/TabBar';
@@ -59,7 +60,7 @@ interface HomeProps {
 /** What a signed-in reader lands on: the tabs, their dock, and what opens from it. */
 export function HomeScreen({ onRested }: HomeProps) {
   const kept = useKeptFeed();
-  return kept === undefined ? null : <Home kept={kept} onRested={onRested} />;
+  return kept === undefined ? <NothingYet /> : <Home kept={kept} onRested={onRested} />;
 }
 
 function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
