@@ -165,7 +165,7 @@ export function Tap({
   };
   const answers = !disabled && {
     dataSet: areaMark(margin),
-    tabIndex: extra ? undefined : 0,
+    tabIndex: extra || !(role ?? onPress ?? onPressAt ?? onHold ?? onLongPress) ? undefined : 0,
     onClick: click,
     onPointerDown:
       (looks || onLongPress) &&
