@@ -307,7 +307,7 @@ test('a photo that is loaded anew after hours keeps its height', async ({ server
   await server.people(...PEOPLE);
   const page = await openAs('ali_first');
   await publishPhoto(page);
-  await comeBack(page);
+  await page.reload();
   const photo = button(page, 'View photo');
   const height = async () => (await photo.boundingBox())?.height;
   await expect.poll(height).toBeLessThan(300);
