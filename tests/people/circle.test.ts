@@ -118,6 +118,7 @@ test('a link opened signed out opens over the timeline after the sign-in', async
   const { postId } = await (await page.request.post('/api/mobile/posts', { data })).json();
   await page.goto('/settings');
   await signOut(page);
+  await expect(page).toHaveURL('/auth');
 
   await logInFrom(`/post/${postId}?comment=first`);
   await expect(page.getByRole('textbox', { name: 'Reply' })).toBeVisible();
