@@ -45,6 +45,7 @@ test('the only playable card comes into sight, though never under a finger', asy
   await page.setViewportSize(SMALL);
   await table.playOn({ state: { ...state, turnSeat: 2 } });
   await expect(page.getByText("Sami's turn")).toBeVisible();
+  await placeAtRest(button(page, 'red 1'));
   const held = await boxOf(button(page, 'red 1'));
   const finger = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
@@ -251,6 +252,7 @@ test('what decides something never comes under a finger that did something else'
     return Math.round(x + width);
   };
   await expect(cards.getByText('Your turn · 3 cards')).toBeVisible();
+  await placeAtRest(sort);
   const end = await endOfSort();
   await button(cards, /^Draw, /).click();
   await expect(button(cards, 'Pass turn')).toBeVisible();
