@@ -78,7 +78,7 @@ test('a write is sent once, and only a missing connection sets the offline flag'
   expect(server.calls).toHaveLength(2);
 });
 
-test('a write that may come again does so after a lost answer, but neither after a refusal nor for another account', async () => {
+test('a write that may come again does so after a lost answer, but neither after a refusal, for another account nor hours later', async () => {
   const server = fakeServer({
     'POST /api/a': () => (server.calls.length === 1 ? noConnection : { body: 'held' }),
     'POST /api/b': { status: 503 },
@@ -86,12 +86,17 @@ test('a write that may come again does so after a lost answer, but neither after
       setTimeout(changeAccount, 100, 'next');
       return noConnection;
     },
+    'POST /api/d': () => {
+      vi.setSystemTime(Date.now() + 3 * 60 * 60_000);
+      return noConnection;
+    },
   });
   const send = (path: string) => outcome(request(path, { method: 'POST', again: true }));
   expect((await send('/api/a')).value).toBe('held');
   expect((await send('/api/b')).error).toMatchObject({ status: 503 });
   expect((await send('/api/c')).error).toMatchObject({ status: 0 });
-  expect(server.calls).toHaveLength(4);
+  expect((await send('/api/d')).error).toMatchObject({ status: 0 });
+  expect(server.calls).toHaveLength(5);
 });
 
 test.each<[string, number, unknown, RequestOptions, string, string[]]>([

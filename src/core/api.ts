@@ -23,6 +23,8 @@ export const CLIENT_ID = WEB_PORT ? 'web' : 'android';
 
 const READ_LIMIT = 8000;
 const TRIES = 3;
+/** What a phone had begun before it slept must not come again over a newer choice, made elsewhere. */
+const LATEST_TRY = 20_000;
 /** Browsers refuse a long one. */
 const LONGEST_KEPT_ALIVE = 10_000;
 
@@ -70,6 +72,7 @@ export function experimentalHeaders(): Record<string, string> {
 export async function request<T = unknown>(path: string, options: RequestOptions = {}): Promise<T> {
   const reading = (options.method ?? 'GET') === 'GET';
   const isSameAccount = sameAccount();
+  const latest = Date.now() + LATEST_TRY;
   const limit = reading ? deadline(READ_LIMIT, accountSignal(), options.signal) : undefined;
   const signal = limit?.signal ?? options.signal;
   const mayPass = reading ? worthReadingAgain : options.again ? connectivityError : () => false;
@@ -83,7 +86,7 @@ export async function request<T = unknown>(path: string, options: RequestOptions
         if (tried < TRIES && !signal?.aborted && mayPass(failure)) {
           await retryDelay(500 * tried, signal);
           // A write does not end with its account, and must not go out for the next one.
-          if (reading || isSameAccount()) continue;
+          if (reading || (isSameAccount() && Date.now() < latest)) continue;
         }
         if (connectivityError(failure) && isSameAccount()) setOffline(true);
         throw failure;
