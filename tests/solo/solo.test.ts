@@ -3,7 +3,7 @@ import type { Locator } from '@playwright/test';
 import { findMove, startGems } from '@/android/arcade/solo/gemPop/rules';
 import { deckGeometry } from '@/android/arcade/solo/zembRun/pad';
 import { boxOf, button, comeBack, expect, type Page } from '../app';
-import { drag, nextResult, score, stopTime, test } from './solo';
+import { drag, nextResult, score, test } from './solo';
 
 /** With this chance every piece of Grid Fit is a single block, and every new tile a 4 in the first free cell. */
 const LOW = 0.01;
@@ -175,6 +175,7 @@ test('Gem Pop: a swap that makes no line is free, one that does scores', async (
 test('Zemb Run: two thumbs run and jump; the music follows the pause and leaves with the game', async ({
   page,
   play,
+  stopTime,
 }) => {
   await page.addInitScript(() => {
     const players = new Set<HTMLMediaElement>();
@@ -191,7 +192,7 @@ test('Zemb Run: two thumbs run and jump; the music follows the pause and leaves 
   await page.clock.install();
   await play('jump_run', 0.5, 'easy');
   await expect.poll(music).toEqual([0.12]);
-  await stopTime(page);
+  await stopTime();
   await button(page, 'New game').tap();
 
   const { box, touch } = await fingersOn(page, page.getByTestId('deck'));

@@ -1,11 +1,21 @@
 // Opens a solo game with chance pinned to one number, so that the rules tell a test what lies on the screen.
 import type { Locator } from '@playwright/test';
 import type { SoloGame } from '@/android/arcade/catalogue';
-import { test as base, boxOf, button, expect, type Page } from '../app';
+import { test as base, boxOf, button, callsOf, expect, type Page } from '../app';
 
 export const test = base.extend<{
   play(game: SoloGame, chance: number, difficulty?: string): Promise<() => number>;
+  callsEnd(): Promise<void>;
+  /** From here on the page's clock, installed beforehand, moves only when the test runs it. */
+  stopTime(): Promise<void>;
 }>({
+  callsEnd: async ({ page }, use) => use(callsOf(page)),
+  stopTime: async ({ page, callsEnd }, use) =>
+    use(async () => {
+      // The leap would end the calls under way as unanswered, and the notice of that would move the game.
+      await callsEnd();
+      await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
+    }),
   play: async ({ server, openAs, page }, use) => {
     await use(async (game, chance, difficulty = 'normal') => {
       await server.people({ username: 'noura' });
@@ -35,11 +45,4 @@ export async function drag(page: Page, from: Locator, dx: number, dy: number) {
   await page.mouse.down();
   await page.mouse.move(x + 20 + dx, y + 10 + dy, { steps: 3 });
   await page.mouse.up();
-}
-
-/** From here on the page's clock, installed beforehand, moves only when the test runs it. */
-export async function stopTime(page: Page) {
-  // The leap would end the calls under way as unanswered, and the notice of that would move the game.
-  await page.waitForLoadState('networkidle');
-  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
 }

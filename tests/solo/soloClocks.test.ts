@@ -1,7 +1,7 @@
 // What opens over a solo game, or takes its player elsewhere, costs no life and no second.
 import type { SoloGame } from '@/android/arcade/catalogue';
-import { button, callsOf, expect, type Page } from '../app';
-import { stopTime, test } from './solo';
+import { button, expect, type Page } from '../app';
+import { test } from './solo';
 
 /** Every game with a clock, and what starts it where opening it is not enough. */
 const CLOCKS: [game: SoloGame, start?: (page: Page) => Promise<void>][] = [
@@ -80,11 +80,12 @@ for (const [game, start] of CLOCKS) {
   test(`${game} rests behind a dialog, in the background and beside another window`, async ({
     page,
     play,
+    callsEnd,
+    stopTime,
   }) => {
-    const callsEnd = callsOf(page);
     await page.clock.install();
     await play(game, 0.5);
-    await stopTime(page);
+    await stopTime();
     const leave = {
       dialog: () => button(page, 'Arcade settings').click(),
       background: () => show(page, 'hidden'),
@@ -101,10 +102,13 @@ for (const [game, start] of CLOCKS) {
       await page.clock.runFor(1100);
       expect(await picture(page)).not.toBe(started);
       await leave[way]();
-      // The leap would end those under way as unanswered, and the notice of that would move the board.
       await callsEnd();
       const left = await lastPicture(page);
-      await page.clock.runFor(20_000);
+      // In one leap, a call that begins on its way would end as unanswered, and the notice of that would move the board.
+      for (let seconds = 0; seconds < 20; seconds += 4) {
+        await page.clock.runFor(4000);
+        await callsEnd();
+      }
       expect(await picture(page)).toBe(left);
       await comeBack[way]();
     }

@@ -9,7 +9,7 @@ import { startSudoku } from '@/android/arcade/solo/sudoku/rules';
 import { boardHeight } from '@/android/arcade/solo/trioMatch/places';
 import { covered, pickToken, startTrio, TOKEN_KINDS } from '@/android/arcade/solo/trioMatch/rules';
 import { boxOf, button, comeBack, expect, tapTwice } from '../app';
-import { drag, nextResult, score, stopTime, test } from './solo';
+import { drag, nextResult, score, test } from './solo';
 
 test('Solitaire: a card is dragged and taken back, and the game is tapped to a win that finishes itself', async ({
   page,
@@ -214,6 +214,7 @@ test('Sudoku: a wrong digit is counted and goes; the win is posted with its bonu
 test('Sudoku: a finger that goes on tapping after the last mistake begins no new game', async ({
   page,
   play,
+  stopTime,
 }) => {
   await page.clock.install();
   const { board, solution } = startSudoku('normal', await play('sudoku', 0.44));
@@ -225,7 +226,7 @@ test('Sudoku: a finger that goes on tapping after the last mistake begins no new
     await expect(page.getByText(`Mistakes ${mistakes}/3`)).toBeVisible();
   }
   // The second tap comes at once, however long a busy machine takes for it.
-  await stopTime(page);
+  await stopTime();
   await tapTwice(key);
   await expect(page.getByText('Out of mistakes.')).toBeVisible();
 });
