@@ -34,7 +34,6 @@ export const tables = `
     channel TEXT NOT NULL,
     readers TEXT,
     senderId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
-    senderSeat INTEGER,
     senderName TEXT NOT NULL,
     body TEXT NOT NULL,
     sentAt INTEGER NOT NULL
@@ -84,8 +83,8 @@ export async function say(
   }
   const message = { id: newId(), channel, body, senderSeat, senderName: sender.displayName || sender.name };
   await house.store.run(sql`INSERT INTO tableMessage
-      (id, tableId, channel, readers, senderId, senderSeat, senderName, body, sentAt)
-    VALUES (${message.id}, ${table.id}, ${channel}, ${seats && listed(seats)}, ${sender.id}, ${senderSeat},
+      (id, tableId, channel, readers, senderId, senderName, body, sentAt)
+    VALUES (${message.id}, ${table.id}, ${channel}, ${seats && listed(seats)}, ${sender.id},
       ${message.senderName}, ${body}, ${clock.now()})`);
   // Nobody else may learn that something was said.
   const hearers = table.seats.filter(({ seatIndex }) => !seats || seats.includes(seatIndex));
@@ -110,6 +109,8 @@ async function nudge(house: House, table: Table, sender: Viewer, seat: Seat, con
   await notify(house, { type: 'table_nudge', actorId: sender.id, to, about: table.id, content, link });
 }
 
+type Said = Omit<TableChatMessage, 'senderSeat'> & { senderId: string };
+
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
@@ -128,12 +129,19 @@ export function routes(app: FastifyInstance, house: House) {
     // A whisper shows what these two have said, not what either said to somebody else.
     const pair = channel === 'whisper' && readersOf(table, seat, channel);
     const ofThisPair = pair ? sql`readers = ${Array.isArray(pair) ? listed(pair) : null}` : sql`1`;
-    const newest = await store.all<TableChatMessage>(sql`SELECT id, channel, body, senderSeat, senderName
+    const newest = await store.all<Said>(sql`SELECT id, channel, body, senderId, senderName
       FROM tableMessage
       WHERE tableId = ${table.id} AND channel = ${channel} AND ${readableAt(seat)} AND ${ofThisPair}
         AND senderId NOT IN ${hiddenFrom(viewer.id)}
       ORDER BY rowid DESC LIMIT ${SHOWN}`);
-    return { messages: newest.toReversed() };
+    // Their seat is the one of now: before the match people move, and others sit down where they sat.
+    const messages = newest.toReversed().map(
+      ({ senderId, ...said }): TableChatMessage => ({
+        ...said,
+        senderSeat: seatOf(table, senderId)?.seatIndex ?? null,
+      }),
+    );
+    return { messages };
   });
 
   app.post<AtTable>(`${ROOMS}/:id/messages`, async (request) => {

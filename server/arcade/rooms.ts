@@ -2,6 +2,7 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import {
   type ArcadeRoom,
+  isOpenlyOnTurn,
   ROOMS,
   type SentInvitation,
   type SentSeat,
@@ -50,10 +51,10 @@ const posting = schemaOf<SentInvitation>()(
 );
 
 /** What waits for the viewer comes first, what is over last. */
-function urgency({ isMyTurn, mySeat, status }: ArcadeRoom): number {
-  if (isMyTurn) return 0;
-  if (status === 'finished') return 3;
-  return mySeat === null ? 2 : 1;
+function urgency(room: ArcadeRoom): number {
+  if (isOpenlyOnTurn(room)) return 0;
+  if (room.status === 'finished') return 3;
+  return room.mySeat === null ? 2 : 1;
 }
 
 function withLatestResults(tables: Table[], userId: string): Table[] {

@@ -57,6 +57,19 @@ test('players and invited spectators talk, in order and within limits; nobody el
   expect(await say(table, 'ali', 'town', 'Again')).toBe(429);
 });
 
+test('words stay with who said them, whoever sits there now', async () => {
+  const table = await stage({ game: 'ludo', players: ['ali', 'badr', 'reem'], maxPlayers: 4, lobby: true });
+  await say(table, 'badr', 'town', 'From badr');
+  await say(table, 'reem', 'town', 'From reem');
+  await ask('badr', `DELETE /${table.id}`);
+  await room('reem', `POST /${table.id}/seat`, { action: 'move', seatIndex: 1 });
+  const { messages } = (await ask('reem', `GET /${table.id}/messages`)).body;
+  expect(messages).toMatchObject([
+    { body: 'From badr', senderSeat: null },
+    { body: 'From reem', senderSeat: 1 },
+  ]);
+});
+
 test("a player's nudge rings the player it names; a spectator's rings nobody", async () => {
   const table = await stage({ game: 'ludo', players: ['ali', 'badr'], allowSpectators: true });
   for (const name of ['ali', 'reem']) await say(table, name, 'town', '@badr — Play Fast', { nudgeSeat: 1 });

@@ -34,6 +34,7 @@ const table: InvitedRoom = {
   ] as ArcadeSeat[],
   mySeat: null,
   isMyTurn: false,
+  state: { phase: 'night' },
   canJoin: false,
   winnerSeat: null,
 };
@@ -50,6 +51,11 @@ test.each<[Partial<InvitedRoom>, object]>([
   [
     { mySeat: 0, isMyTurn: true },
     { status: 'Your turn', action: 'Open', highlighted: true },
+  ],
+  // A neighbour's glance must not learn who acts by night.
+  [
+    { game: 'mafia', mySeat: 0, isMyTurn: true },
+    { status: 'Live', highlighted: false },
   ],
   [
     { status: 'finished', winnerSeat: 2 },

@@ -1,5 +1,5 @@
 import { GAME_NAMES, isArcadeGame } from '@/android/arcade/catalogue';
-import type { ArcadeRoom } from '@/android/arcade/table/room';
+import { type ArcadeRoom, isOpenlyOnTurn, named } from '@/android/arcade/table/room';
 import type { CopyChooser } from '@/design/copy';
 
 export type InvitedRoom = Pick<
@@ -14,6 +14,7 @@ export type InvitedRoom = Pick<
   | 'isMyTurn'
   | 'canJoin'
   | 'winnerSeat'
+  | 'state'
 >;
 
 const MOST_DOTS = 6;
@@ -26,6 +27,7 @@ export function inviteOf(
 ) {
   const closed = gone || room?.status === 'canceled';
   const finished = room?.status === 'finished';
+  const isOnTurn = room !== undefined && isOpenlyOnTurn(room);
   const watchable = room?.status === 'playing' && room.mySeat === null && room.allowSpectators;
   const seated = room?.seats.length ?? 0;
   const table = copy('Table', 'طاولة');
@@ -39,7 +41,7 @@ export function inviteOf(
         maxPlayers: room.maxPlayers,
       });
     if (finished) return copy('Finished', 'خلصت');
-    if (room.isMyTurn) return copy('Your turn', 'دورك');
+    if (isOnTurn) return copy('Your turn', 'دورك');
     return watchable ? copy('Watch live', 'تفرّج مباشر') : copy('Live', 'شغالة');
   }
 
@@ -48,7 +50,7 @@ export function inviteOf(
     if (!room) return copy('Tap to open the table', 'اضغط تفتح الطاولة');
     const winner = finished && room.seats.find(({ seatIndex }) => seatIndex === room.winnerSeat)?.name;
     return winner
-      ? copy('{winner} won', 'فاز {winner}', { winner })
+      ? copy('{winner} won', 'فاز {winner}', { winner: named(winner) })
       : copy('Code {code}', 'الكود {code}', { code: room.code });
   }
 
@@ -63,7 +65,7 @@ export function inviteOf(
     closed,
     game: room && isArcadeGame(room.game) ? pick(GAME_NAMES[room.game]) : table,
     status: status(),
-    highlighted: !closed && (!room || room.status === 'lobby' || room.isMyTurn),
+    highlighted: !closed && (!room || room.status === 'lobby' || isOnTurn),
     /** For each place at the table, whether it is taken. */
     dots: Array.from({ length: places }, (_, place) => !closed && place < seated),
     line: line(),

@@ -9,7 +9,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { GAME_NAMES } from '../catalogue';
-import { briefly, roomPath } from '../table/room';
+import { briefly, isOpenlyOnTurn, roomPath } from '../table/room';
 import { RED, useArcadeCopy, usePanel } from '../ui';
 import { hostName, hostSeat, invitation, type OpenTable, standing } from './openTables';
 
@@ -28,16 +28,13 @@ export function TableRow(props: TableRowProps) {
   const { token } = useZuiTheme();
   const { copy, line, pick } = useArcadeCopy();
   const host = hostName(room);
+  const isOnTurn = isOpenlyOnTurn(room);
   return (
     <View style={styles.row}>
       <Tap
         role="button"
         onPress={open}
-        style={[
-          styles.table,
-          usePanel(),
-          room.isMyTurn && { borderWidth: 1.5, borderColor: token('accent') },
-        ]}
+        style={[styles.table, usePanel(), isOnTurn && { borderWidth: 1.5, borderColor: token('accent') }]}
         pressedStyle={styles.pressed}
       >
         <ZuiAvatar name={host} imageUri={mediaUrl(hostSeat(room)?.avatarUrl)} metrics={{ size: 36 }} />
@@ -52,7 +49,7 @@ export function TableRow(props: TableRowProps) {
             numberOfLines={2}
             size={12}
             weight="semibold"
-            tone={room.isMyTurn ? 'accent' : 'fg2'}
+            tone={isOnTurn ? 'accent' : 'fg2'}
             style={styles.state}
           >
             {line('{host} · {state}', { host: briefly(host), state: standing(room) })}

@@ -108,6 +108,9 @@ describe('open tables', () => {
     [{}, '0 seats left'],
     [{ maxPlayers: 5 }, '1 seat left'],
     [{ status: 'playing' }, 'playing'],
+    // A neighbour's glance must not learn who acts by night.
+    [{ status: 'playing', game: 'mafia', isMyTurn: true, state: { phase: 'night' } }, 'playing'],
+    [{ status: 'finished', winnerSeat: 0, seats: [{ ...seats[0], name: 'Bot 2' }] }, 'Bot 2 won'],
     [{ status: 'finished', isMyTurn: true }, 'your turn'],
     [{ status: 'finished', winnerSeat: 0 }, 'Noura won'],
     [{ status: 'finished', winnerSeat: 9 }, 'Sami won'],
@@ -118,7 +121,9 @@ describe('open tables', () => {
       'the town won',
     ],
   ])('%o reads "%s"', (changes, text) => {
-    expect(english(standing(room('one', changes)))).toBe(text);
+    const line = standing(room('one', changes));
+    expect(english(line)).toBe(text);
+    expect(sentence(line, true)).not.toContain('Bot');
   });
 });
 

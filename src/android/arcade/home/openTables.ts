@@ -2,7 +2,7 @@
 import { searchable } from '@/core/searchable';
 import type { Pair } from '@/design/sentence';
 import { type ArcadeGame, GAME_NAMES, isArcadeGame, isOnlineOnly, socialWin } from '../catalogue';
-import { type ArcadeRoom, briefly, hasGivenUp, seatAt } from '../table/room';
+import { type ArcadeRoom, hasGivenUp, isOpenlyOnTurn, named, seatAt } from '../table/room';
 
 export type OpenTable = ArcadeRoom & { game: ArcadeGame };
 
@@ -13,7 +13,7 @@ const isOpen = (room: ArcadeRoom): room is OpenTable =>
   room.status !== 'canceled' &&
   (isSeated(room) || room.status === 'lobby' || (room.status === 'playing' && !!room.allowSpectators));
 
-const urgency = (room: ArcadeRoom) => (room.isMyTurn ? 2 : isSeated(room) ? 1 : 0);
+const urgency = (room: ArcadeRoom) => (isOpenlyOnTurn(room) ? 2 : isSeated(room) ? 1 : 0);
 
 /** Whoever left a table may have sat down there again since. */
 function isGone(room: ArcadeRoom, removed: ArcadeRoom[]): boolean {
@@ -44,12 +44,12 @@ function result(room: ArcadeRoom): Pair {
   // A team is named after its first player, whose seat has the team's number.
   const winner = room.winnerSeat ?? room.winnerTeam;
   if (winner === null) return ['A draw', 'تعادل'];
-  return ['{name} won', 'فاز {name}', { name: briefly(seatAt(room, winner)?.name ?? hostName(room)) }];
+  return ['{name} won', 'فاز {name}', { name: named(seatAt(room, winner)?.name ?? hostName(room)) }];
 }
 
 /** How a table stands, from the player's side. */
 export function standing(room: ArcadeRoom): Pair {
-  if (room.isMyTurn) return ['your turn', 'دورك'];
+  if (isOpenlyOnTurn(room)) return ['your turn', 'دورك'];
   if (room.status === 'finished') return result(room);
   if (room.status !== 'lobby') return ['playing', 'شغّالة'];
   const left = Math.max(0, room.maxPlayers - room.seats.length);

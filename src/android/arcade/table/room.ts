@@ -236,6 +236,18 @@ export const betweenRounds = (phase: string | undefined): boolean =>
 export const isNight = (game: string, phase: string | undefined): boolean =>
   isOnlineOnly(game) && (phase === 'night' || phase === 'night_review');
 
+/**
+ * Whether the phone may say that it is the viewer's turn. By night that would give its player away to whoever looks at
+ * it; only the Storyteller has no secret.
+ */
+export const isOpenlyOnTurn = ({
+  isMyTurn,
+  mySeat,
+  game,
+  state,
+}: Pick<ArcadeRoom, 'isMyTurn' | 'mySeat' | 'game' | 'state'>): boolean =>
+  isMyTurn && (mySeat === -1 || !isNight(game, state.phase));
+
 /** A move that the others must not learn of, so that the phone may not even buzz for it. */
 export const isSecret = ({ game, state }: ArcadeRoom, { action, declare }: TableMove): boolean =>
   isNight(game, state.phase) || (action === 'declare_projects' && !declare);
@@ -280,7 +292,8 @@ export const seatName = (room: ArcadeRoom<unknown>, seat: Seat): string =>
 /** The rules write this behind the name of whom they play for. */
 const AUTO = ' (Auto)';
 
-function named(value: Value): Value {
+/** A name in a sentence: bots are called in the reader's language, and a long name is shortened. */
+export function named(value: Value): Value {
   if (typeof value !== 'string') return value;
   if (value.endsWith(AUTO)) {
     return ['{name} (Auto)', '{name} (تلقائي)', { name: named(value.slice(0, -AUTO.length)) }];

@@ -3,7 +3,7 @@ import { each } from '../../catalogue';
 import type { SoundCue } from '../../kit/cueFiles';
 import type { LudoState } from '../../ludo/rules';
 import { TABLE_FACTS } from '../../tableGames';
-import { type ArcadeRoom, isNight } from '../room';
+import { type ArcadeRoom, isOpenlyOnTurn } from '../room';
 import { hasWon, viewerOf } from './standing';
 
 const MOVE_CUES: Record<string, SoundCue | undefined> = each(TABLE_FACTS, ({ cue }) => cue);
@@ -15,15 +15,11 @@ export interface Reaction {
   won?: boolean;
 }
 
-/** By night a phone that buzzes on the table would give its player away; only the Storyteller has no secret. */
-const isFelt = ({ isMyTurn, mySeat, game, state }: ArcadeRoom): boolean =>
-  isMyTurn && (mySeat === -1 || !isNight(game, state.phase));
-
 /** What only this viewer did or learnt is not heard: friends sit in one room. */
 const heard = ({ openVersion, version }: ArcadeRoom): number => openVersion ?? version;
 
 export function reactionTo(room: ArcadeRoom, before: ArcadeRoom, offline: boolean): Reaction {
-  const turnBegan = isFelt(room) && !isFelt(before);
+  const turnBegan = isOpenlyOnTurn(room) && !isOpenlyOnTurn(before);
   if (room.status === 'playing' && heard(room) !== heard(before)) {
     return { turnBegan, cue: MOVE_CUES[room.game] ?? 'softPop' };
   }
