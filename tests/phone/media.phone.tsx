@@ -13,7 +13,7 @@ import { POOF_PLACE } from '@/poofs/boof';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
 import { comeToFront } from './device/device';
-import { interrupt, isSounding, newPhoto } from './device/media';
+import { interrupt, isSounding, newPhoto, recorders } from './device/media';
 import { device, press, request, screen, see, settle, signIn, start, until } from './phone';
 
 afterEach(() => jest.restoreAllMocks());
@@ -106,6 +106,34 @@ test('the microphone is asked for, and a recording becomes a take', async () => 
   close();
   expect(device.asked).toEqual(['RECORD_AUDIO']);
   expect(session.store.get()).toMatchObject({ message: '', take: { uri: expect.stringMatching(/m4a$/) } });
+});
+
+test('a recording that the phone breaks off, or cannot write, is no take, and the next one is', async () => {
+  const session = createVoiceSession(null, () => {});
+  const close = session.open();
+  const [recorder] = [...recorders].slice(-1);
+  const now = Date.now();
+  const record = async () => {
+    jest.spyOn(Date, 'now').mockReturnValue(now);
+    await session.start(30);
+    jest.spyOn(Date, 'now').mockReturnValue(now + 2000);
+  };
+  await record();
+  recorder.breakOff();
+  await settle();
+  expect(session.store.get()).toMatchObject({ take: null, message: 'Recording was interrupted.' });
+  expect(recorder.getStatus().isRecording).toBe(false);
+
+  await record();
+  // The disk is full: only now does the library notice.
+  recorder.isBroken = true;
+  await session.stop();
+  expect(session.store.get()).toMatchObject({ take: null, message: 'Recording was interrupted.' });
+
+  await record();
+  await session.stop();
+  expect(session.store.get().take).toMatchObject({ durationMs: 2000 });
+  close();
 });
 
 test('a voice note stays silent once the app was left, after a call, and without its headphones', async () => {

@@ -23,10 +23,15 @@ const hushOthers = (wanted: boolean): void => NativeModules.ZembDevice.hushOther
 
 export function createRecorder({ onFinished, onFailed }: RecorderEvents): Recorder {
   const recorder = new AudioModule.AudioRecorder(OPTIONS);
-  const reports = recorder.addListener('recordingStatusUpdate', ({ isFinished, hasError, error, url }) => {
+  const reports = recorder.addListener('recordingStatusUpdate', ({ isFinished, hasError, url }) => {
     hushOthers(false);
-    if (hasError) onFailed(error);
-    else if (isFinished && url) onFinished(url);
+    if (hasError) {
+      // One that broke off counts as running until it is stopped: it could not begin anew, and the library would pause it
+      // as the app is left, which ends the app.
+      if (recorder.getStatus().canRecord) recorder.stop().catch(() => {});
+      // What the library says of it is for developers.
+      onFailed(null);
+    } else if (isFinished && url) onFinished(url);
   });
   return {
     prepare: () => recorder.prepareToRecordAsync(),
@@ -35,8 +40,9 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
       hushOthers(true);
     },
     async stop() {
-      await recorder.stop();
-      return recorder.uri;
+      // Names no file that could not be finished, as on a full disk.
+      const { url = null } = (await recorder.stop()) as unknown as { url?: string };
+      return url;
     },
     recordedMs: () => recorder.getStatus().durationMillis,
     release() {

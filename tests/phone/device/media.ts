@@ -77,10 +77,18 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing:
   }
 }
 
+export const recorders = new Set<Recorder>();
+
 class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object): void }> {
   uri: string | null = null;
   private isPrepared = false;
   private startedAt = 0;
+  isBroken = false;
+
+  constructor() {
+    super();
+    recorders.add(this);
+  }
 
   async prepareToRecordAsync() {
     if (!may('RECORD_AUDIO')) throw new Error('Missing permission to record.');
@@ -95,12 +103,21 @@ class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object)
 
   /** Also tells its listeners, a moment later, and knows no duration any more. */
   async stop() {
-    const hasError = this.isPrepared && !this.startedAt;
+    const hasError = (this.isPrepared && !this.startedAt) || this.isBroken;
     this.isPrepared = false;
+    this.isBroken = false;
     this.startedAt = 0;
     const url = hasError ? null : this.uri;
     const error = hasError ? 'stop called in an invalid state: 2' : null;
     setTimeout(() => this.emit('recordingStatusUpdate', { isFinished: true, hasError, error, url }));
+    return url ? { url } : {};
+  }
+
+  /** The system gives up a recording. The library passes that on, and takes the recorder for running as before. */
+  breakOff() {
+    this.isBroken = true;
+    const error = 'An unknown recording error occurred';
+    this.emit('recordingStatusUpdate', { isFinished: true, hasError: true, error, url: null });
   }
 
   getStatus = () => ({
