@@ -312,20 +312,38 @@ test('a record over whose writing the app was ended is there at the next start',
   expect(await files.readText(`${folder}b.json`)).toBe('now');
 });
 
-test('a disk that is full before the end leaves the older file', async () => {
+test('a disk that is full before the end leaves the older file, and no half photo', async () => {
   const uri = `${files.documents}deep/down/note.json`;
   await files.write(uri, 'older');
   const { File } = await import('expo-file-system');
-  const write = jest.spyOn(File.prototype, 'write').mockImplementationOnce(function (
-    this: InstanceType<typeof File>,
-  ) {
+  const write = jest.spyOn(File.prototype, 'write');
+  write.mockImplementationOnce(function (this: InstanceType<typeof File>) {
     this.write('new');
     throw new Error('No space left on device');
   });
   await expect(files.write(uri, 'newer')).rejects.toThrow('No space left');
+  // Of bytes the library writes those that there is room for, and is content.
+  write.mockImplementationOnce(function (this: InstanceType<typeof File>) {
+    this.write('new');
+  });
+  await expect(files.write(uri, new Uint8Array(5))).rejects.toThrow('There is no room left');
   write.mockRestore();
   expect(await files.readText(uri)).toBe('older');
   expect(files.list(files.cache).filter((name) => name.endsWith('.part'))).toEqual([]);
+
+  device.room = 0;
+  await expect(ZembNative.compressPhoto(uri)).rejects.toThrow('There is no room left');
+});
+
+test('a photo that another app lends as a mere stream is copied whole', async () => {
+  const { File } = await import('expo-file-system');
+  const lent = `${files.cache}stream`;
+  await files.write(lent, 'photo');
+  // The library asks how long it is, and hears nothing.
+  const copy = jest.spyOn(File.prototype, 'copy').mockImplementationOnce(async () => {});
+  await files.copy(lent, `${files.cache}photo`);
+  copy.mockRestore();
+  expect(await files.readText(`${files.cache}photo`)).toBe('photo');
 });
 
 test('a session mark that the secure store cannot open is none', async () => {

@@ -17,6 +17,11 @@ export const media: readonly CopyLine[] = [
     'هذا الملف مو فيديو يقدر زمب يشغّله، أو إنه تالف.',
     PICK,
   ],
+  [
+    'There is no room left on this phone. Delete something, then try again.',
+    'ما بقى مكان في جوالك. احذف شي وحاول مرة ثانية.',
+    PICK,
+  ],
   ['Copied, ready to paste', 'نسخناه، الصقه وين ما تبي', 'media/share'],
   ['Everyday', 'يومي', STICKERS],
   ['Desert friends', 'أصحاب الصحراء', STICKERS],

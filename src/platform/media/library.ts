@@ -54,23 +54,12 @@ export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1 
   return { ...asItIs, uri, fileName, mimeType: 'image/jpeg', size: undefined };
 }
 
-/** What was chosen in the system's library, in the order of choosing; nothing when it was left. */
-export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> {
-  const { limit = 1, videos = false, square = false, asChosen = false, place } = options;
-  const launch = () =>
-    launchImageLibraryAsync({
-      mediaTypes: videos ? ['images', 'videos'] : ['images'],
-      allowsMultipleSelection: limit > 1,
-      selectionLimit: limit,
-      orderedSelection: true,
-      quality: 1,
-      ...(square && { allowsEditing: true, aspect: [1, 1] }),
-    }).catch(notPicked);
-  const result = await awaitingPhotos(place, launch);
+/** The files are copies for the app, which are dropped once something better stands for them. */
+async function asWanted(chosen: PickedMedia[], options: PickOptions): Promise<PickedMedia[]> {
   const media: PickedMedia[] = [];
-  for (const each of picked(result)) {
+  for (const each of chosen) {
     if (each.type === 'video') media.push(each);
-    else if (asChosen) media.push({ ...each, asChosen });
+    else if (options.asChosen) media.push({ ...each, asChosen: true });
     else {
       // One after the other: ten open photos would fill the memory.
       const ready = await made(each, options);
@@ -81,11 +70,27 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
   return media;
 }
 
+/** What was chosen in the system's library, in the order of choosing; nothing when it was left. */
+export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> {
+  const { limit = 1, videos = false, square = false, place } = options;
+  const launch = () =>
+    launchImageLibraryAsync({
+      mediaTypes: videos ? ['images', 'videos'] : ['images'],
+      allowsMultipleSelection: limit > 1,
+      selectionLimit: limit,
+      orderedSelection: true,
+      quality: 1,
+      ...(square && { allowsEditing: true, aspect: [1, 1] }),
+    }).catch(notPicked);
+  return asWanted(picked(await awaitingPhotos(place, launch)), options);
+}
+
 export async function askForCamera(): Promise<boolean> {
   return (await requestCameraPermissionsAsync()).granted;
 }
 
 /** One photo of the system's camera, or none. */
-export async function openCamera({ quality, place }: PickOptions): Promise<PickedMedia[]> {
-  return picked(await awaitingPhotos(place, () => launchCameraAsync({ mediaTypes: ['images'], quality })));
+export async function openCamera(options: PickOptions): Promise<PickedMedia[]> {
+  const launch = () => launchCameraAsync({ mediaTypes: ['images'], quality: 1 });
+  return asWanted(picked(await awaitingPhotos(options.place, launch)), options);
 }

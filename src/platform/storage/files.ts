@@ -2,6 +2,7 @@ import { Directory, File, Paths } from 'expo-file-system';
 import { moveAsync } from 'expo-file-system/legacy';
 import { randomUuid } from '../system/random';
 import type { FileStore } from './fileStore';
+import { writeWhole } from './noRoom';
 
 const folderUri = (folder: Directory) => folder.uri.replace(/\/*$/, '/');
 const open = (uri: string) => (uri.endsWith('/') ? new Directory(uri) : new File(uri));
@@ -24,7 +25,13 @@ async function replace(uri: string, write: (apart: File) => unknown): Promise<vo
   }
 }
 
-const copy = (from: string, to: string) => replace(to, (apart) => new File(from).copy(apart));
+const copy = (from: string, to: string) =>
+  replace(to, async (apart) => {
+    const given = new File(from);
+    await given.copy(apart);
+    // Another app may lend a mere stream. It has no length, and the library copies as much of it.
+    if (!apart.size) writeWhole(apart, await given.bytes());
+  });
 
 export const files: FileStore = {
   documents: folderUri(Paths.document),
@@ -42,7 +49,9 @@ export const files: FileStore = {
     const added = [...copies.values()].map(open).filter((file) => !file.exists);
     try {
       for (const [from, to] of copies) await copy(from, to);
-      await replace(uri, (apart) => apart.write(content));
+      await replace(uri, (apart) =>
+        typeof content === 'string' ? apart.write(content) : writeWhole(apart, content),
+      );
     } catch (error) {
       // Nothing names them, and a full disk has no room for them.
       for (const file of added) if (file.exists) file.delete();

@@ -1,5 +1,6 @@
 import { File } from 'expo-file-system';
 import { blobBytes } from './dataUrl';
+import { writeWhole } from './noRoom';
 
 const PIECE = 2 * 1024 * 1024;
 
@@ -8,6 +9,6 @@ export async function writeBlob(uri: string, content: Blob): Promise<void> {
   const file = new File(uri);
   for (let start = 0; start === 0 || start < content.size; start += PIECE) {
     const end = Math.min(start + PIECE, content.size);
-    file.write(await blobBytes(content.slice(start, end)), { append: start > 0 });
+    writeWhole(file, await blobBytes(content.slice(start, end)), start > 0);
   }
 }

@@ -20,6 +20,8 @@ const asNew = () => ({
   breaksOff: undefined as RegExp | undefined,
   /** The height of scroll views: a long list draws all its rows at 20,000. */
   height: 844,
+  /** The bytes that are free on its disk. */
+  room: 10 ** 9,
   clipboard: '',
   inCall: false,
   /** Whether the music of other apps rests. */

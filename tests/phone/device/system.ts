@@ -229,6 +229,7 @@ jest.doMock(
 
 // The preset's disk serves the newer calls only; its older ones do nothing.
 jest.doMock('expo-file-system/legacy', () => ({
+  getFreeDiskStorageAsync: async () => device.room,
   async moveAsync({ from, to }: { from: string; to: string }) {
     const { File } = await import('expo-file-system');
     await new File(from).move(new File(to), { overwrite: true });
