@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Action } from '@/design/controls/Action';
 import { ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
@@ -7,6 +7,7 @@ import { ZuiSheet } from '@/design/controls/Sheet';
 import { useCopy } from '@/design/copy';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { VoiceRecorder } from '@/media/voice/VoiceRecorder';
+import type { UnusedTake } from '@/media/voice/voiceSession';
 import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { useLiveLocation } from '../live/useLiveLocation';
 import { type SongCandidate, Songs } from '../pickers/Songs';
@@ -22,7 +23,7 @@ export function AttachSheets({ composer, voiceLimit }: { composer: ChatComposer;
 
   switch (sheet) {
     case 'voice':
-      return <VoiceSheet limit={voiceLimit} send={composer.sendVoice} close={close} />;
+      return <VoiceSheet composer={composer} limit={voiceLimit} close={close} />;
     case 'live':
       return (
         <ChatSheet title="Share your live location" close={close}>
@@ -46,16 +47,23 @@ export function AttachSheets({ composer, voiceLimit }: { composer: ChatComposer;
 }
 
 interface VoiceSheetProps {
+  composer: ChatComposer;
   limit: number;
-  send: ChatComposer['sendVoice'];
   close(): void;
 }
 
 /** A tap beside it does not cost what was said. */
-function VoiceSheet({ limit, send, close }: VoiceSheetProps) {
+function VoiceSheet({ composer, limit, close }: VoiceSheetProps) {
   const { copy } = useCopy();
+  const [spoken] = useState(composer.recordVoice);
+  useEffect(() => () => void spoken.leave(), [spoken]);
   const [isUnused, setUnused] = useState(false);
   useReloadQuestion(isUnused);
+  function follow(take: UnusedTake) {
+    setUnused(take !== null);
+    if (take === 'running') spoken.drop();
+    else if (take) spoken.keep(take);
+  }
   async function closeOrAsk() {
     const agreed =
       !isUnused ||
@@ -65,11 +73,17 @@ function VoiceSheet({ limit, send, close }: VoiceSheetProps) {
         no: copy('Cancel', 'إلغاء'),
         destructive: true,
       }));
-    if (agreed) close();
+    if (!agreed) return;
+    if (isUnused) spoken.drop();
+    close();
   }
   return (
     <ChatSheet title="Voice message" close={closeOrAsk}>
-      <VoiceRecorder limit={limit} onRecorded={send} onUnused={(take) => setUnused(take !== null)} />
+      <VoiceRecorder
+        limit={limit}
+        onRecorded={(uri, durationMs) => composer.sendVoice(spoken, { uri, durationMs })}
+        onUnused={follow}
+      />
     </ChatSheet>
   );
 }

@@ -280,10 +280,12 @@ test('a photo that was kept as it was chosen is made smaller also when it goes o
   ]);
 });
 
+const TAKE = { uri: 'take.m4a', durationMs: 1500 };
+
 test('a recording waits for the send before it, and stays without a sound when it fails', async () => {
   const { composer, unsent } = await openChat();
   engine.sendVoice.mockRejectedValue(CUT);
-  await Promise.all([composer.react('m0', '👍'), composer.sendVoice('take.m4a', 1500)]);
+  await Promise.all([composer.react('m0', '👍'), composer.sendVoice(composer.recordVoice(), TAKE)]);
   expect(engine.send).toHaveBeenCalledBefore(engine.sendVoice);
   expect(unsent()).toEqual(['voice']);
   expect(playDmSent).not.toHaveBeenCalled();

@@ -21,6 +21,7 @@ import { type AttachedPhoto, createAttachedPhotos, MAX_PHOTOS } from './attached
 import { createChatField, EMPTY_FIELD, type FieldState } from './chatField';
 import { createChatSender } from './chatSender';
 import { createOneTapSends } from './oneTapSends';
+import { createSpokenTake } from './spokenTake';
 import { createUnsentMessages, type Moving } from './unsentMessages';
 
 export type AttachSheet = 'voice' | 'live' | 'stickers' | 'music';
@@ -137,6 +138,8 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
       attach(takeLatePhotos(place));
       return endingAll(sender.open(), unsent.open());
     },
+
+    recordVoice: () => createSpokenTake(sender, userId),
 
     showSheet: (sheet?: AttachSheet) => set({ sheet }),
 

@@ -1,7 +1,9 @@
 import { playDmSent } from '@/core/audio/sounds';
+import type { VoiceTake } from '@/media/voice/voiceSession';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import type { SongCandidate } from '../pickers/Songs';
 import type { ChatSender } from './chatSender';
+import type { SpokenTake } from './spokenTake';
 
 interface Host extends Pick<ChatSender, 'send'> {
   whileBusy<Result>(work: () => Promise<Result>): Promise<Result>;
@@ -19,11 +21,9 @@ export const createOneTapSends = ({ send, whileBusy, prepare }: Host) => ({
       await whileBusy(() => send({ kind: 'location', body: 'Location', data }));
     }),
 
-  sendVoice: (uri: string, durationMs: number) =>
+  sendVoice: (spoken: SpokenTake, take: VoiceTake) =>
     whileBusy(async () => {
-      const data = { duration: durationMs / 1000 };
-      const file = { uri, mime: 'audio/mp4' };
-      if (await send({ kind: 'voice', body: '', data, file })) playDmSent('voice');
+      if (await spoken.send(take)) playDmSent('voice');
     }),
 
   sendSticker: ({ id, kind }: { id: string; kind: string }) =>

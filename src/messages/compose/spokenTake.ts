@@ -1,0 +1,36 @@
+import type { VoiceTake } from '@/media/voice/voiceSession';
+import { createQueue } from '@/platform/queue';
+import { newKey, outgoingMessages, type Unaddressed } from '../state/outgoingMessages';
+import type { ChatSender } from './chatSender';
+
+const messageOf = ({ uri, durationMs }: VoiceTake): Unaddressed => ({
+  kind: 'voice',
+  body: '',
+  data: { duration: durationMs / 1000 },
+  file: { uri, mime: 'audio/mp4' },
+});
+
+/**
+ * What was recorded for a chat. It lies on the device until it is sent or thrown away: should the app end over it, it
+ * waits in the chat as a message that was not sent.
+ */
+export function createSpokenTake({ hold, send }: Pick<ChatSender, 'hold' | 'send'>, userId: string) {
+  const key = newKey();
+  const inTurn = createQueue();
+  let isSent = false;
+  return {
+    keep: (take: VoiceTake) => inTurn(() => hold(messageOf(take), key)),
+    drop: () => inTurn(async () => outgoingMessages.drop(userId, key)),
+    /** Answers whether it has arrived. */
+    async send(take: VoiceTake): Promise<boolean> {
+      isSent = true;
+      // What was begun before would come over what is kept for the send.
+      await inTurn(async () => {});
+      return send(messageOf(take), key);
+    },
+    /** The place where it was recorded closes. */
+    leave: () => inTurn(async () => isSent || outgoingMessages.release(key)),
+  };
+}
+
+export type SpokenTake = ReturnType<typeof createSpokenTake>;
