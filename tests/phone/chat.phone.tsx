@@ -2,12 +2,16 @@ import { roomContent } from '@/messages/state/content';
 import { MessageCrypto } from '@/messages/state/messages';
 import { openMessage } from '@/messages/state/openMessage';
 import type { ChatThread, ConversationList } from '@/messages/state/records';
-import { go, openAs, press, request, see, type } from './phone';
+import { device, go, openAs, press, reopen, request, see, shown, type, until } from './phone';
 
-test('a text is sent from a chat, another arrives in it, and every demo conversation is drawn', async () => {
+async function openMessages() {
   await openAs('layla_n', '/messages');
   await type('Message PIN', '2468');
   await press('Unlock history');
+}
+
+test('a text is sent from a chat, another arrives in it, and every demo conversation is drawn', async () => {
+  await openMessages();
   await press(/By the blue kiosk/);
   await see('Open post');
   const { threads } = await request<ConversationList>('/api/mobile/messages');
@@ -27,4 +31,26 @@ test('a text is sent from a chat, another arrives in it, and every demo conversa
     await go(`/chat/${other.id}`);
     await see(/^\d+:\d\d/);
   }
+});
+
+test('the screen stays on while a voice message is spoken, and a closed app does not cost it', async () => {
+  await openMessages();
+  const { threads } = await request<ConversationList>('/api/mobile/messages');
+  const [{ id }] = threads;
+  await go(`/chat/${id}`);
+  await press('Attach');
+  await press('Voice');
+  await press('Record');
+  await see(/Recording · [1-9]/);
+  expect(device.lit).toBe(true);
+  await press('Stop recording');
+  await see('Use recording');
+  expect([device.lit, shown(/^Not sent/)]).toEqual([false, undefined]);
+
+  await reopen();
+  await go(`/chat/${id}`);
+  await press(/^Not sent/);
+  await until(() => !shown(/^Not sent/));
+  const { thread } = await request<ChatThread>(`/api/mobile/messages/${id}`);
+  expect(await openMessage(id, thread.messages.at(-1)!)).toMatchObject({ kind: 'voice' });
 });

@@ -130,14 +130,18 @@ test("a voice note pauses other apps' music; a sound of the interface does not",
   expect(device.played.map(({ interrupts }) => interrupts)).toEqual([false, true, false]);
 });
 
-test('a table keeps the screen on in a new window too', async () => {
-  const end = keepAwake('table');
+test('the screen stays on in a new window too, until nobody needs it any more', async () => {
+  const end = keepAwake();
   Object.assign(device, { isOpen: false, lit: false });
   end();
   device.isOpen = true;
-  keepAwake('table');
+  const endings = [keepAwake(), keepAwake()];
+  endings[0]();
   await settle();
   expect(device.lit).toBe(true);
+  endings[1]();
+  await settle();
+  expect(device.lit).toBe(false);
 });
 
 test('a phone call stays at the ear when the app is opened and used meanwhile', async () => {

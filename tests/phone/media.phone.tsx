@@ -142,11 +142,12 @@ test('a voice note stays silent once the app was left, after a call, and without
   await start(`/post/${posts.find(({ voiceNoteUrl }) => voiceNoteUrl)?.id}`);
   await press('Play voice note');
   await until(isSounding);
+  expect(device.lit).toBe(true);
   await comeToFront(false);
   await until(() => !isSounding());
   await comeToFront(true);
   await settle();
-  expect([isSounding(), device.played.length]).toEqual([false, 1]);
+  expect([isSounding(), device.lit, device.played.length]).toEqual([false, false, 1]);
 
   await press('Play voice note');
   await until(isSounding);

@@ -2,6 +2,7 @@ import { usePathname } from 'expo-router';
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { onActiveChange } from '@/platform/system/appState';
+import { keepAwake } from '@/platform/system/keepAwake';
 import { createPlayback, type PlaybackStatus } from './playbackStore';
 import { PLAYBACK_AUDIO_MODE } from './voice';
 
@@ -45,6 +46,8 @@ export function AudioPlaybackProvider({ children }: { children: ReactNode }) {
   }, [playback]);
 
   const status = playback.store.use();
+  // Nobody touches the screen meanwhile, and once it goes off the app is left.
+  useEffect(() => (status.playing ? keepAwake() : undefined), [status.playing]);
   const value = useMemo(() => ({ ...status, ...playback.operations }), [status, playback]);
   return <PlaybackContext value={value}>{children}</PlaybackContext>;
 }

@@ -8,6 +8,7 @@ import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { keepAwake } from '@/platform/system/keepAwake';
 import { createVoiceSession, type UnusedTake, type VoiceState, type VoiceTake } from './voiceSession';
 
 const PLAYBACK_ID = 'voice-take';
@@ -41,6 +42,8 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
   const state = session.store.use();
   const { take, message, busy } = state;
   const recording = state.seconds !== null;
+  // A screen that goes off would end the recording in the middle of a sentence.
+  useEffect(() => (recording ? keepAwake() : undefined), [recording]);
   const isUsed = take?.uri === used;
   const playing = playback.playing && playback.id === PLAYBACK_ID;
   const tellUnused = useLatest((lost: UnusedTake) => props.onUnused?.(lost));

@@ -2,7 +2,7 @@ import { onActiveChange } from './appState';
 
 const requestLock = () => navigator.wakeLock?.request().catch(() => undefined);
 
-export function keepAwake(_tag: string): () => void {
+export function keepAwake(): () => void {
   let lock = requestLock();
   // The browser takes the lock away whenever the page is hidden.
   const unsubscribe = onActiveChange((active) => {

@@ -27,7 +27,7 @@ export function useReactions({ table, offline }: TableSource): number {
 
 export function useStayingAwake({ table }: TableSource): void {
   const wanted = useSettings().keepAwake && table?.status === 'playing';
-  useEffect(() => (wanted ? keepAwake('arcade') : undefined), [wanted]);
+  useEffect(() => (wanted ? keepAwake() : undefined), [wanted]);
 }
 
 export function useAutoMove({ table, busy, play }: TableSource): void {
