@@ -118,18 +118,23 @@ export const findBoof = (store: Store, reader: Reader, id: string) =>
     sql`SELECT id, authorId, photo, caption, viewSeconds FROM boof WHERE id = ${id} AND ${meantFor(reader)}`,
   );
 
-/** One whose photo somebody was given, whatever has become of it and of the two since. */
-export const shownBoof = (store: Store, { id: userId }: Reader, boofId: string) =>
-  store.get<Pick<StoredBoof, 'authorId' | 'caption'>>(
-    sql`SELECT authorId, caption FROM boof JOIN boofView ON boofId = id WHERE id = ${boofId} AND userId = ${userId}
-      UNION ALL SELECT authorId, caption FROM pastBoof WHERE boofId = ${boofId} AND userId = ${userId}`,
-  );
-
 /** A Poof of other people is refused like one that is over, so that nobody learns of it. */
 export async function boofFor(store: Store, reader: Reader, id: string): Promise<StoredBoof> {
   const boof = await findBoof(store, reader, id);
   if (!boof) throw vanished();
   return boof;
+}
+
+export type ShownBoof = Pick<StoredBoof, 'id' | 'authorId' | 'caption'>;
+
+/** The same for one whose photo somebody was given, whatever has become of it and of the two since. */
+export async function boofShownTo(store: Store, reader: Reader, boofId: string): Promise<ShownBoof> {
+  const shown = await store.get<ShownBoof>(
+    sql`SELECT id, authorId, caption FROM boof JOIN boofView ON boofId = id
+        WHERE id = ${boofId} AND userId = ${reader.id}
+      UNION ALL SELECT boofId, authorId, caption FROM pastBoof WHERE boofId = ${boofId} AND userId = ${reader.id}`,
+  );
+  return shown ?? boofFor(store, reader, boofId);
 }
 
 export async function hasSeen(store: Store, userId: string, boofId: string): Promise<boolean> {

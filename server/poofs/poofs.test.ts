@@ -211,6 +211,21 @@ test('a report counts also after the block that followed it, and once the Poof h
   expect(await store.all(sql`SELECT DISTINCT caption FROM pastBoof`)).toEqual([{ caption: null }]);
 });
 
+test('a screenshot is told of also by whoever has unfriended the author over it, or was offline until the Poof had gone', async () => {
+  const { store } = server.app.house;
+  const [open, over] = [await post(), await post()];
+  const capture = (person: Member, poof: string) =>
+    status(person, `POST ${poof}/capture`, { kind: 'screenshot' });
+  for (const poof of [open, over]) await sami.call(`GET ${poof}/photo`);
+  await part(store, sami.id, mona.id);
+  expect(await capture(sami, open)).toBe(200);
+  expect((await mona.call(`GET ${open}/activity`)).body.captures).toMatchObject([{ userId: sami.id }]);
+  await mona.call(`DELETE ${over}`);
+  expect(await capture(sami, over)).toBe(200);
+  expect((await inbox(mona)).match(/boof_capture/g)).toHaveLength(2);
+  for (const poof of [open, over]) expect(await capture(stranger, poof), 'who was shown nothing').toBe(410);
+});
+
 test('a refused upload leaves no file, and the ninth of a day is told why', async () => {
   const refused: Record<string, string>[] = [
     { audience: 'everyone' },

@@ -14,12 +14,12 @@ import { sendFile, sendPreview } from '../files/handOut';
 import { notify, withdraw } from '../notifications/notify';
 import {
   boofFor,
+  boofShownTo,
   findBoof,
   hasSeen,
   markSeen,
   removeBoofs,
-  type StoredBoof,
-  shownBoof,
+  type ShownBoof,
   vanished,
 } from './boofs';
 import { activityOf, trayOf } from './views';
@@ -57,10 +57,10 @@ export function routes(app: FastifyInstance, house: House) {
   });
 
   /** Something that a viewer does with a Poof. Done by its author, it changes nothing. */
-  function viewersDeed(
+  function viewersDeed<Found extends ShownBoof>(
     name: string,
-    work: (boof: StoredBoof, userId: string, request: FastifyRequest) => Promise<unknown>,
-    find: (...which: Parameters<typeof findBoof>) => Promise<StoredBoof | undefined> = boofFor,
+    find: (...which: Parameters<typeof findBoof>) => Promise<Found | undefined>,
+    work: (boof: Found, userId: string, request: FastifyRequest) => Promise<unknown>,
   ) {
     app.post<BoofPath>(`${BOOFS}/:id/${name}`, (request) =>
       store.transaction(async () => {
@@ -71,7 +71,7 @@ export function routes(app: FastifyInstance, house: House) {
       }),
     );
   }
-  const toAuthor = ({ id, authorId }: StoredBoof, actorId: string) => ({
+  const toAuthor = ({ id, authorId }: ShownBoof, actorId: string) => ({
     actorId,
     about: id,
     to: authorId,
@@ -79,15 +79,13 @@ export function routes(app: FastifyInstance, house: House) {
   });
 
   // A Poof may end while somebody looks at it. That it was seen is then no matter any more, and no failure.
-  viewersDeed(
-    'begin',
-    (boof, userId) => markSeen(store, boof.id, userId, new Date(clock.now() + viewTime(boof) + GRACE)),
-    findBoof,
+  viewersDeed('begin', findBoof, (boof, userId) =>
+    markSeen(store, boof.id, userId, new Date(clock.now() + viewTime(boof) + GRACE)),
   );
-  viewersDeed('consume', ({ id }, userId) => markSeen(store, id, userId, clock.date()), findBoof);
+  viewersDeed('consume', findBoof, ({ id }, userId) => markSeen(store, id, userId, clock.date()));
 
   // Sent again after a lost answer, it must not undo what another device has chosen since.
-  viewersDeed('react', (boof, userId, request) =>
+  viewersDeed('react', boofFor, (boof, userId, request) =>
     once(store, attemptOf(request, 'boofReaction', request.body), async () => {
       const { reaction } = read(reacted, request.body);
       const deed = { type: 'boof_reaction', ...toAuthor(boof, userId) } as const;
@@ -100,26 +98,23 @@ export function routes(app: FastifyInstance, house: House) {
     }),
   );
 
-  viewersDeed('capture', async (boof, userId, { body }) => {
+  // These two may come late: after the two have parted, or once the Poof has gone.
+  viewersDeed('capture', boofShownTo, async (boof, userId, { body }) => {
     const { kind } = read(captured, body);
-    const isFirst = await store.run(
-      sql`INSERT OR IGNORE INTO boofCapture (boofId, userId, kind) VALUES (${boof.id}, ${userId}, ${kind})`,
+    const isKnown = await store.get(
+      sql`SELECT 1 FROM boofCapture WHERE boofId = ${boof.id} AND userId = ${userId} AND kind = ${kind}`,
     );
-    if (isFirst) await notify(house, { type: 'boof_capture', ...toAuthor(boof, userId) });
+    if (isKnown) return;
+    await store.run(sql`INSERT INTO boofCapture (boofId, userId, kind)
+      SELECT id, ${userId}, ${kind} FROM boof WHERE id = ${boof.id}`);
+    await notify(house, { type: 'boof_capture', ...toAuthor(boof, userId) });
   });
 
-  // It may come late: after the block that followed it, or once the author has taken the Poof away.
-  app.post<BoofPath>(`${BOOFS}/:id/report`, ({ viewer, params, body }) =>
-    store.transaction(async () => {
-      const { reason } = read(reported, body);
-      const { authorId, caption } =
-        (await shownBoof(store, viewer, params.id)) ?? (await boofFor(store, viewer, params.id));
-      if (authorId !== viewer.id)
-        await store.run(sql`INSERT OR IGNORE INTO boofReport (boofId, userId, reportedId, reason, caption, createdAt)
-          VALUES (${params.id}, ${viewer.id}, ${authorId}, ${reason}, ${caption}, ${clock.date()})`);
-      return { ok: true };
-    }),
-  );
+  viewersDeed('report', boofShownTo, ({ id, authorId, caption }, userId, { body }) => {
+    const { reason } = read(reported, body);
+    return store.run(sql`INSERT OR IGNORE INTO boofReport (boofId, userId, reportedId, reason, caption, createdAt)
+      VALUES (${id}, ${userId}, ${authorId}, ${reason}, ${caption}, ${clock.date()})`);
+  });
 
   async function checkAuthor(viewer: Viewer, boofId: string) {
     const { authorId } = await boofFor(store, viewer, boofId);
