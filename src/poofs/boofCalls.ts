@@ -47,6 +47,8 @@ export interface LoadedPhoto {
 export type BoofPhoto = LoadedPhoto | { kind: 'vanished' } | { kind: 'failed'; message: string };
 
 const NOT_LOADED = 'Could not load this Poof.';
+/** What came is no picture. */
+export const BROKEN: BoofPhoto = { kind: 'failed', message: NOT_LOADED };
 
 const headers = () => ({ Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID, ...experimentalHeaders() });
 

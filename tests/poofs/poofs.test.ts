@@ -249,10 +249,57 @@ test('a Poof is seen once, also when it is opened again at once or the page is l
 
   await button(page, 'Next Poof').click();
   // Only what has come into sight is used up.
-  await expect(photo).toBeVisible();
+  await expect(page.getByLabel('Viewing time')).toBeAttached();
   expect((await photoOf(page, id)).status()).toBe(200);
   await page.reload();
   await expect.poll(async () => (await photoOf(page, id)).status()).toBe(410);
+});
+
+test('a Poof is not used up by a photo that broke on its way, or came while the app was away', async ({
+  server,
+  openAs,
+}) => {
+  await server.demo();
+  const page = await openAs('layla_n');
+  const [{ id }] = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs;
+  await page.route('**/photo', (call) => call.fulfill({ contentType: 'image/jpeg', body: 'cut' }), {
+    times: 1,
+  });
+  await tapMayas(page);
+  await expect(page.getByText('Could not load this Poof.')).toBeVisible();
+  await button(page, 'Close').click();
+  await expect(button(page, 'Close')).toBeHidden();
+
+  await page.route('**/photo', async (call) => {
+    await setVisible(page, 'hidden');
+    await call.fallback();
+  });
+  await tapMayas(page);
+  await expect(page.getByText('Protected Poof')).toBeVisible();
+  await page.goto('about:blank');
+  await page.goto('/');
+  await expect(button(page, 'Create a post')).toBeVisible();
+  expect((await photoOf(page, id)).status()).toBe(200);
+});
+
+test('whoever reaches for "Reply" as the time runs out still writes it', async ({ server, openAs }) => {
+  await server.demo();
+  const page = await openAs('layla_n');
+  await openMayas(page);
+  await expect(page.getByLabel('Viewing time')).toBeAttached();
+  // Both in one moment: a third of a second later the next Poof is there.
+  await page.evaluate(() => {
+    const tap = (name: string) =>
+      [...document.querySelectorAll<HTMLElement>('[role=button]')]
+        .find((each) => (each.ariaLabel ?? each.textContent)?.endsWith(name))!
+        .click();
+    tap('Next Poof');
+    tap('Reply');
+  });
+  await reply(page, 'Just in time');
+  await seeReply(page, 'Just in time');
+  await page.keyboard.press('Escape');
+  await expect(page.getByText('And now this')).toBeVisible();
 });
 
 test('without a connection a Poof is seen once all the same, and its author hears of all that was done with it', async ({

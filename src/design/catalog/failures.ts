@@ -201,6 +201,9 @@ export const failures: readonly CopyLine[] = [
     'This device cannot change your message keys.': 'هذا الجهاز ما يقدر يغيّر مفاتيح رسائلك.',
   }),
   ...shownBy('poofs', {
+    'Could not load this Poof.': 'ما قدرنا نحمّل هذا البوف.',
+    'Could not post this Poof.': 'ما قدرنا ننشر هذا البوف.',
+    'Could not decode photo.': 'ما قدرنا نفتح الصورة.',
     'This Poof has vanished.': 'اختفى هذا البوف.',
     'You can have {count} Poofs a day. Delete one, or wait until one vanishes.':
       'وصلت حد البوفات اليومي ({count}). احذف واحد، أو انتظر لين يختفي واحد.',

@@ -27,5 +27,7 @@ export interface SecureSurfaceProps {
   backdrop: string;
   /** Once the picture itself has been drawn. */
   onShown?: () => void;
+  /** The data is no picture. */
+  onBroken?: () => void;
   style: ImageStyle;
 }

@@ -13,11 +13,13 @@ export const SecureSurface: ComponentType<SecureSurfaceProps> | undefined = ({
   fill,
   backdrop,
   onShown,
+  onBroken,
   style,
 }) => {
   const mayShow = useContext(InGuardedWindow);
   const isSafe = useGuard(true) && mayShow;
   const look = [style, { backgroundColor: backdrop }];
   if (!isSafe) return <View style={look} />;
-  return <Picture uri={data} uncached fit={fill ? 'cover' : 'contain'} onLoad={onShown} style={look} />;
+  const fit = fill ? 'cover' : 'contain';
+  return <Picture uri={data} uncached fit={fit} onLoad={onShown} onError={onBroken} style={look} />;
 };

@@ -7,11 +7,19 @@ import type { SecureSurfaceProps } from './pictureTypes';
 const LOOPBACK = /^(localhost|127(\.\d+){3}|\[::1\])$/;
 
 /** The picture itself takes no pointer, so it can be neither dragged out nor saved from a menu. */
-const GuardedPicture = ({ data, fill, backdrop, onShown, style }: SecureSurfaceProps) =>
+const GuardedPicture = ({ data, fill, backdrop, onShown, onBroken, style }: SecureSurfaceProps) =>
   webElement('div', {
     onContextMenu: (event: SyntheticEvent) => event.preventDefault(),
     style: [ground, style, { backgroundColor: backdrop }],
-    children: <Picture uri={data} fit={fill ? 'cover' : 'contain'} onLoad={onShown} style={styles.picture} />,
+    children: (
+      <Picture
+        uri={data}
+        fit={fill ? 'cover' : 'contain'}
+        onLoad={onShown}
+        onError={onBroken}
+        style={styles.picture}
+      />
+    ),
   });
 
 /** Any page can be captured. Only on the computer that runs the server, which holds the photos anyway, is there one. */

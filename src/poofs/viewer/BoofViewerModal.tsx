@@ -119,6 +119,7 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
         clear={showing.clear}
         leaving={showing.leaving}
         onShown={showing.onShown}
+        onBroken={showing.onBroken}
         onFinger={setFingerDown}
         // A tap meant for the Poof before must not skip one that is still on its way.
         onExit={(exit) => (photo || exit === 'close') && leave(exit)}

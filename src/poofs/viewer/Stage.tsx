@@ -27,12 +27,13 @@ interface StageProps {
   clear: boolean;
   leaving: boolean;
   onShown(): void;
+  onBroken(): void;
   onFinger(down: boolean): void;
   onExit(exit: Exit): void;
 }
 
 /** The whole photo, or what stands in its place, under a layer that takes the touches. */
-export function Stage({ photo, clear, leaving, onShown, onFinger, onExit }: StageProps) {
+export function Stage({ photo, clear, leaving, onShown, onBroken, onFinger, onExit }: StageProps) {
   const { copy } = useCopy();
   const start = useRef<Touch | null>(null);
   const touch = (down: Touch | null) => {
@@ -42,7 +43,7 @@ export function Stage({ photo, clear, leaving, onShown, onFinger, onExit }: Stag
   return (
     <>
       <Glide to={leaving ? GONE : SHOWN} duration={LEAVE_TIME} ease={QUADRATIC_OUT} style={styles.stage}>
-        <Content photo={photo} clear={clear} onShown={onShown} />
+        <Content photo={photo} clear={clear} onShown={onShown} onBroken={onBroken} />
       </Glide>
       <View
         {...TAKES_TOUCHES}
@@ -64,7 +65,9 @@ export function Stage({ photo, clear, leaving, onShown, onFinger, onExit }: Stag
   );
 }
 
-function Content({ photo, clear, onShown }: Pick<StageProps, 'photo' | 'clear' | 'onShown'>) {
+type ContentProps = Pick<StageProps, 'photo' | 'clear' | 'onShown' | 'onBroken'>;
+
+function Content({ photo, clear, onShown, onBroken }: ContentProps) {
   const { copy } = useCopy();
   if (!photo) return <Spinner size="large" color="#FFFFFF" />;
   if (photo.kind === 'failed') return null;
@@ -92,6 +95,7 @@ function Content({ photo, clear, onShown }: Pick<StageProps, 'photo' | 'clear' |
           fill={false}
           backdrop={DARK_GROUND}
           onShown={onShown}
+          onBroken={onBroken}
           style={styles.whole}
         />
         <BoofWatermark handle={photo.viewerHandle} />

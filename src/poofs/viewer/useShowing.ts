@@ -7,7 +7,7 @@ import { showProtectedBoof, useProtectedBoofBlur } from '@/media/protected/captu
 import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { onPageEnd } from '@/platform/system/appState';
 import { type Boof, type BoofGroup, viewTime } from '../boof';
-import { type BoofPhoto, fetchBoofPhoto } from '../boofCalls';
+import { type BoofPhoto, BROKEN, fetchBoofPhoto } from '../boofCalls';
 import { beginBoof, consumeAtPageEnd, consumeBoof, reportBoofCapture } from '../deeds';
 import { usePoofSongPreview } from '../songs/usePoofSongPreview';
 import type { Exit } from './viewing';
@@ -49,7 +49,9 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   const isWhole = photo?.kind === 'loaded' && !photo.isPreview;
   const clear = !useProtectedBoofBlur(id) && isWhole;
   const running = clear && isDrawn && !isOwn;
-  const usesUp = isWhole && !isOwn;
+  const isTheirs = isWhole && !isOwn;
+  /** A photo may arrive while the app is away, and the app never come back to it. */
+  const wasInSight = isTheirs && isDrawn;
   const progress = useProgress(viewTime(boof), running && !held && !exit, () => leave('next'));
   usePoofSongPreview(boof.audio, `poof-${id}`, clear && !exit);
 
@@ -72,27 +74,37 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   );
 
   useEffect(() => {
-    if (!exit) return;
+    // Whoever reached for "Reply" just as the time ran out still writes it.
+    if (!exit || held) return;
     const timer = setTimeout(() => left(exit), LEAVE_TIME);
     return () => clearTimeout(timer);
-  }, [exit, left]);
+  }, [exit, held, left]);
 
   useEffect(() => {
-    if (usesUp) beginBoof(viewerId, id);
-  }, [usesUp, viewerId, id]);
+    if (wasInSight) beginBoof(viewerId, id);
+  }, [wasInSight, viewerId, id]);
 
   // In the same moment as the photo comes into sight, or a page that is closed at once would not use it up.
   useLayoutEffect(
-    () => (usesUp && !exit ? onPageEnd(() => consumeAtPageEnd(id)) : undefined),
-    [usesUp, exit, id],
+    () => (wasInSight && !exit ? onPageEnd(() => consumeAtPageEnd(id)) : undefined),
+    [wasInSight, exit, id],
   );
 
   function leave(to: Exit) {
     if (leaveStarted.current) return;
     leaveStarted.current = true;
-    if (usesUp) void consumeBoof(viewerId, id);
+    if (wasInSight || (isTheirs && !clear)) void consumeBoof(viewerId, id);
     setExit(to);
   }
 
-  return { photo, clear, running, progress, leaving: exit !== null, leave, onShown: () => setDrawn(true) };
+  return {
+    photo,
+    clear,
+    running,
+    progress,
+    leaving: exit !== null,
+    leave,
+    onShown: () => setDrawn(true),
+    onBroken: () => setPhoto(BROKEN),
+  };
 }
