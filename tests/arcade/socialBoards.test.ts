@@ -1,7 +1,8 @@
 import type { MafiaRole, MafiaState } from '@/android/arcade/social/mafia';
 import type { WaterTowerState } from '@/android/arcade/social/waterTowerState';
+import { HOUR } from '../../server/base/clock';
 import { button } from '../app';
-import { expect, type Page, test } from './table';
+import { expect, type OnlineTable, type Page, test } from './table';
 
 const TOWN = ['noura', 'sami', 'maya', 'omar', 'lina'];
 
@@ -88,69 +89,86 @@ test('an Arabic reader follows a match of Mafia without a word of English', asyn
   }
 });
 
-test("Water Tower through a night and a day, run from the Storyteller's console", async ({
-  onlineTable,
-  server,
-  cast,
-}) => {
-  await cast('teller');
-  await server.door('features', { name: 'watertower_storyteller', enabled: true, username: 'teller' });
-  const lobby = await onlineTable({ game: 'watertower', players: ['teller', 'noura'], lobby: true });
-  const guest = await lobby.open('noura');
-  await expect(guest.getByText('The Storyteller is Teller.')).toBeVisible();
-  await guest.close();
-  const table = await onlineTable({ game: 'watertower', players: ['teller', ...TOWN] });
-  const roles = ['oracle', 'phantom', 'marksman', 'heir', 'empath'];
-  const dealt = ((await table.record()).match as WaterTowerState).players;
-  const players = dealt.map((each, at) => ({ ...each, trueRole: roles[at], perceivedRole: roles[at] }));
-  await table.playOn({
-    state: { players, redHerringSeat: null, pacing: 'async' },
+/** The town as it is dealt, with these roles, and time for people to look at it. */
+async function townOf(table: OnlineTable, roles: string[]) {
+  const { players } = (await table.record()).match as WaterTowerState;
+  const dealt = players.map((each, at) => ({ ...each, trueRole: roles[at], perceivedRole: roles[at] }));
+  const state = { players: dealt, redHerringSeat: null, pacing: 'async', dayDeadlineAt: Date.now() + HOUR };
+  await table.playOn({ state });
+}
+
+const ROLES = ['oracle', 'phantom', 'marksman', 'heir', 'empath'];
+
+test.describe('Water Tower', () => {
+  test.beforeEach(async ({ cast, server }) => {
+    await cast('teller');
+    await server.door('features', {
+      name: 'watertower_storyteller',
+      enabled: true,
+      username: 'teller',
+    });
   });
-  const [teller, oracle, marksman] = await Promise.all(
-    ['teller', 'noura', 'maya'].map((name) => table.open(name)),
-  );
 
-  for (const name of ['Omar', 'Sami', 'Lina']) await player(oracle, name).click();
-  await expect(player(oracle, 'Omar')).toHaveAttribute('aria-pressed', 'false');
-  await button(oracle, 'Confirm (2/2)').click();
-  await expect(button(teller, 'Noura, Oracle · acted')).toBeVisible();
-  await button(teller, 'Omar, Heir').click();
-  await button(teller, 'Protected').click();
-  await expect(button(teller, 'Protected')).toHaveAttribute('aria-pressed', 'true');
-  await teller.keyboard.press('Escape');
-  await button(teller, 'Maya').click();
-  await expect(button(teller, 'Maya')).toHaveAttribute('aria-pressed', 'true');
-  await button(teller, 'Next phase').click();
+  test("a night is run from the Storyteller's console", async ({ onlineTable }) => {
+    const lobby = await onlineTable({ game: 'watertower', players: ['teller', 'noura'], lobby: true });
+    const oracle = await lobby.open('noura');
+    await expect(oracle.getByText('The Storyteller is Teller.')).toBeVisible();
+    const table = await onlineTable({ game: 'watertower', players: ['teller', ...TOWN] });
+    await townOf(table, ROLES);
+    await oracle.goto(`/arcade/table/${table.id}`);
+    const teller = await table.open('teller');
 
-  await expect(teller.getByText('Chose: Sami, Lina')).toBeVisible();
-  const item = (title: string) => teller.getByText(title, { exact: true }).locator('..');
-  await item('Empath · Lina').getByRole('button', { name: 'Approve' }).click();
-  await expect(item('Empath · Lina')).toContainText('Approved');
-  await item('Oracle · Noura').getByRole('button', { name: 'Override' }).click();
-  await teller.getByLabel('What this player learns').fill('  ');
-  await expect(button(teller, 'Send override')).toBeDisabled();
-  await teller.getByLabel('What this player learns').fill('The stars are silent.');
-  await button(teller, 'Send override').click();
-  await button(teller, 'Break dawn').click();
-  await phase(teller, 'Dawn 1');
-  await button(teller, 'Next phase').click();
+    for (const name of ['Omar', 'Sami', 'Lina']) await player(oracle, name).click();
+    await expect(player(oracle, 'Omar')).toHaveAttribute('aria-pressed', 'false');
+    await button(oracle, 'Confirm (2/2)').click();
+    await expect(button(teller, 'Noura, Oracle · acted')).toBeVisible();
+    await button(teller, 'Omar, Heir').click();
+    await button(teller, 'Protected').click();
+    await expect(button(teller, 'Protected')).toHaveAttribute('aria-pressed', 'true');
+    await teller.keyboard.press('Escape');
+    await button(teller, 'Maya').click();
+    await expect(button(teller, 'Maya')).toHaveAttribute('aria-pressed', 'true');
+    await button(teller, 'Next phase').click();
 
-  await button(oracle, 'Tap to see your role').click();
-  await expect(oracle.getByText(/: The stars are silent\.$/)).toBeVisible();
-  await phase(oracle, 'Day 1');
-  await choose(oracle, 'Maya', 'Whisper with');
-  await button(marksman, 'Leave the whisper with Noura').click();
-  await expect(button(oracle, 'Whisper with Maya')).toBeVisible();
-  await choose(oracle, 'Omar', 'Nominate');
-  await expect(marksman.getByText('Omar is nominated')).toBeVisible();
-  await button(marksman, 'Vote yes').click();
-  await expect(button(marksman, 'Vote no')).toBeHidden();
-  await expect(button(teller, 'My notes')).toHaveCount(0);
-  await phase(teller, 'Vote 1');
-  await button(teller, 'Next phase').click();
-  await phase(marksman, 'Day 1');
-  await choose(marksman, 'Sami', 'Shoot');
-  await expect(button(teller, /^Sami, Phantom · dead/)).toBeVisible();
+    await expect(teller.getByText('Chose: Sami, Lina')).toBeVisible();
+    const item = (title: string) => teller.getByText(title, { exact: true }).locator('..');
+    await item('Empath · Lina').getByRole('button', { name: 'Approve' }).click();
+    await expect(item('Empath · Lina')).toContainText('Approved');
+    await item('Oracle · Noura').getByRole('button', { name: 'Override' }).click();
+    await teller.getByLabel('What this player learns').fill('  ');
+    await expect(button(teller, 'Send override')).toBeDisabled();
+    await teller.getByLabel('What this player learns').fill('The stars are silent.');
+    await button(teller, 'Send override').click();
+    await button(teller, 'Break dawn').click();
+    await phase(teller, 'Dawn 1');
+    await button(teller, 'Next phase').click();
+
+    await button(oracle, 'Tap to see your role').click();
+    await expect(oracle.getByText(/: The stars are silent\.$/)).toBeVisible();
+    await phase(oracle, 'Day 1');
+  });
+
+  test('by day the town whispers, votes and shoots', async ({ onlineTable }) => {
+    const table = await onlineTable({ game: 'watertower', players: ['teller', ...TOWN], until: 'day' });
+    await townOf(table, ROLES);
+    const teller = await table.open('teller');
+    const oracle = await table.open('noura');
+    const marksman = await table.open('maya');
+
+    await choose(oracle, 'Maya', 'Whisper with');
+    await button(marksman, 'Leave the whisper with Noura').click();
+    await expect(button(oracle, 'Whisper with Maya')).toBeVisible();
+    await choose(oracle, 'Omar', 'Nominate');
+    await expect(marksman.getByText('Omar is nominated')).toBeVisible();
+    await button(marksman, 'Vote yes').click();
+    await expect(button(marksman, 'Vote no')).toBeHidden();
+    await expect(button(teller, 'My notes')).toHaveCount(0);
+    await phase(teller, 'Vote 1');
+    await button(teller, 'Next phase').click();
+    await phase(marksman, 'Day 1');
+    await choose(marksman, 'Sami', 'Shoot');
+    await expect(button(teller, /^Sami, Phantom · dead/)).toBeVisible();
+  });
 });
 
 test('town notes stay on the phone', async ({ onlineTable }) => {

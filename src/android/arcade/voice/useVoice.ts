@@ -10,8 +10,11 @@ export const VOICE_AVAILABLE = true;
 export function useVoice(room: ArcadeRoom | null): TableVoice {
   const copy = useLatest(useArcadeCopy().copy);
   const id = room?.id;
-  const { held, follow, ...actions } = useMemo(() => tableVoice(id, copy), [id, copy]);
-  useEffect(() => actions.leave, [actions.leave]);
+  const { held, follow, open, ...actions } = useMemo(() => tableVoice(id, copy), [id, copy]);
+  useEffect(() => {
+    if (id) open();
+    return actions.leave;
+  }, [id, open, actions.leave]);
   useEffect(() => follow(room?.voice), [follow, room?.voice]);
   return { ...held.use(), ...actions };
 }

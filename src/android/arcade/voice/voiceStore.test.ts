@@ -52,6 +52,20 @@ test('two presses join once; a dropped line frees the call audio, and the microp
   expect(phone.steps.join()).toBe('start,connect,mic on,mic off,disconnect,stop,start,connect,mic off');
 });
 
+test('whoever opens another table is no longer heard at the one before', async () => {
+  await voice.join();
+  const next = tableVoice('next table', (en) => en);
+  next.open();
+  expect(voice.held.get().status).toBe('off');
+  await next.join();
+  expect(phone.steps.join()).toBe('start,connect,mic on,disconnect,stop,start,connect,mic on');
+  next.leave();
+  // Back at the first.
+  await voice.join();
+  next.open();
+  expect(voice.held.get().status).toBe('off');
+});
+
 test('leaving while it connects releases everything, and its failure is not shown', async () => {
   phone.during.connect = () => {
     voice.leave();

@@ -29,6 +29,9 @@ const voiceClient = () => import('@/platform/voice/voiceRoom');
 /** The phone has one call audio: a start must follow the stop before it, even that of another screen. */
 const onAudioChain = createQueue();
 
+/** Leaves the voice that was joined last, at whichever table. */
+let leaveLast = () => {};
+
 export function tableVoice(roomId: string | undefined, copy: (en: string, ar: string) => string) {
   const held = createStore<VoiceState>({ status: 'off', micOn: true, speaking: [], error: null });
   const change = held.patch;
@@ -78,6 +81,7 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
   async function join() {
     if (!roomId || held.get().status !== 'off') return;
     const mine = ++generation;
+    leaveLast = leave;
     const current = () => generation === mine;
     followedRoom = voice?.roomName;
     change({ status: 'connecting', error: null });
@@ -140,6 +144,8 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
     held,
     join,
     leave,
+    /** Its table opens. Another may lie hidden below, and nobody would know that they are still heard there. */
+    open: () => leaveLast(),
     setMode: (mode: VoiceMode) => tell({ mode }),
     toggleMic() {
       if (voice?.voiceModMuted) return;
