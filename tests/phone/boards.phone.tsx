@@ -1,5 +1,5 @@
 import { fireEvent } from '@testing-library/react-native';
-import { go, openAs, press, screen, see, server, settle, type } from './phone';
+import { device, go, openAs, press, screen, see, server, settle, type } from './phone';
 
 const TOWN = ['layla_n', 'noura_k', 'sami_waves', 'maya_rose', 'yousef_q'];
 
@@ -45,6 +45,10 @@ test('chess, wizard chess, dots and boxes, Ludo and Tile Run draw a match under 
   await see('Move this set');
   await press(/^Draw a tile/);
   await see(/drew a tile/);
+  // What a notification opens over the match stands upright.
+  expect(device.onItsSide).toBe(true);
+  await go('/inbox');
+  expect(device.onItsSide).toBe(false);
 });
 
 test("Mafia, and Water Tower with its notes and the Storyteller's console", async () => {

@@ -48,6 +48,8 @@ const asNew = () => ({
   isOpen: true,
   /** Whether that window keeps the screen on. */
   lit: false,
+  /** Whether the app lies on its side. */
+  onItsSide: false,
   /** Whether the app's own window is kept out of screenshots. */
   secured: false,
   /** Whether the screen is being recorded. */

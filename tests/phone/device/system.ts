@@ -1,5 +1,6 @@
 // Storage, rights and the services of the system.
 import { createHash, randomFillSync, randomUUID } from 'node:crypto';
+import { OrientationLock } from 'expo-screen-orientation/build/ScreenOrientation.types';
 import { AppRegistry, AppState, DeviceEventEmitter, NativeModules, Platform } from 'react-native';
 import { ask, device, expo, held, may, nativeModule, nothing } from './device';
 
@@ -144,7 +145,10 @@ expo.modules.ExpoKeepAwake = {
     if (awake.delete(tag) && awake.size === 0) device.lit = false;
   },
 };
-expo.modules.ExpoScreenOrientation = { lockAsync: nothing, getOrientationAsync: async () => 1 };
+expo.modules.ExpoScreenOrientation = {
+  lockAsync: async (lock: OrientationLock) =>
+    void Object.assign(device, { onItsSide: lock === OrientationLock.LANDSCAPE }),
+};
 expo.modules.ExpoSharing = {
   async shareAsync(uri: string) {
     if (!uri.startsWith('file:')) throw new Error('Only local file URLs are supported.');

@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -43,7 +44,9 @@ export function TileRunBoard({
   play,
   onPlayer,
 }: FullScreenBoardProps<TileRunView>) {
-  useLandscape();
+  // What opens over the match, by a notification say, stands upright and has the clock above it.
+  const inFront = useIsFocused();
+  useLandscape(inFront);
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const window = useWindowDimensions();
@@ -98,7 +101,7 @@ export function TileRunBoard({
 
   return (
     <View style={[styles.fill, { backgroundColor: token('bg') }]}>
-      <StatusBar hidden />
+      <StatusBar hidden={inFront} />
       <View style={[styles.fill, safe, upright ? styles.stacked : styles.sideBySide]}>
         <View style={[styles.seats, upright ? styles.across : styles.side]}>
           <Seats table={table} offline={offline} onPlayer={onPlayer} />
