@@ -1,5 +1,7 @@
+import { router } from 'expo-router';
+import { DeviceEventEmitter } from 'react-native';
 import { PASSWORD } from '../server';
-import { device, openAs, press, screen, see, server, start, type, until } from './phone';
+import { device, go, openAs, press, screen, see, server, shown, start, type, until } from './phone';
 
 test('a person signs in and sees the timeline', async () => {
   await start();
@@ -29,4 +31,17 @@ test('the dock hears of news while the app is open', async () => {
   await press('Timeline');
   await server.callAs('noura_k', 'profiles/layla_n', { action: 'visit', openingId: 'today' });
   await until(news);
+});
+
+test('the back button is that of the screen in front, though a menu is open on the one below', async () => {
+  await openAs('layla_n');
+  await press('Create a post');
+  await see('Close create menu');
+  await go('/inbox');
+  const back = () => DeviceEventEmitter.emit('hardwareBackPress');
+  back();
+  await until(() => router.canGoBack() === false);
+  await see('Close create menu');
+  back();
+  await until(() => !shown('Close create menu'));
 });

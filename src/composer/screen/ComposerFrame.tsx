@@ -1,4 +1,3 @@
-import { useIsFocused } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -64,7 +63,7 @@ export function ComposerFrame(props: ComposerFrameProps) {
 
   const round = [styles.round, well(theme)];
   return (
-    <Overlay aria-label={title} covered={!useIsFocused()} onClose={requestClose}>
+    <Overlay aria-label={title} onClose={requestClose}>
       <KeyboardAvoider style={styles.screen}>
         <Tap extra onPress={requestClose} style={styles.scrim} />
         <View

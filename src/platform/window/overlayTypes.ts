@@ -3,13 +3,11 @@ import type { View, ViewProps } from 'react-native';
 
 export interface OverlayProps extends ViewProps {
   ref?: RefObject<View | null>;
-  /** The back button was pressed. */
+  /** The back button was pressed, and no other screen lies over its own. */
   onClose(): void;
-  /** Another screen lies over its own, and has the back button. */
-  covered?: boolean;
 }
 
 export interface PopupProps extends ViewProps {
-  /** The back button was pressed. Without it that button is the screen's. */
+  /** The same. Without it that button is the screen's. */
   onClose?(): void;
 }

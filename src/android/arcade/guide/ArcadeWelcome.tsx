@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { useFirstTime } from '@/core/data/firstTime';
 import { useBackButton } from '@/platform/keys/backButton';
@@ -12,10 +13,14 @@ export function ArcadeWelcome({ done }: { done(): void }) {
   const { ar, copy } = useArcadeCopy();
   const [page, setPage] = useState(1);
   const previous = () => setPage(page - 1);
-  useBackButton(() => {
-    previous();
-    return true;
-  }, page > 1);
+  const inFront = useIsFocused();
+  useBackButton(
+    () => {
+      previous();
+      return true;
+    },
+    inFront && page > 1,
+  );
 
   return (
     <ArcadePage
