@@ -9,7 +9,7 @@ export function openNotification(notification: Linked): void {
   if ('boofId' in destination) {
     // Poofs are shown by the home shell.
     requestOpenBoof(destination.boofId, destination.viewerId);
-    router.replace('/');
+    router.dismissTo('/');
     return;
   }
   const path = destination.path as Href;

@@ -1,9 +1,12 @@
 import { act, fireEvent } from '@testing-library/react-native';
+import { router } from 'expo-router';
 import { DeviceEventEmitter } from 'react-native';
+import { openNotification } from '@/inbox/openNotification';
 import { ZembNative } from '@/platform/zembNative';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import {
   device,
+  go,
   openAs,
   press,
   pressFound,
@@ -55,6 +58,16 @@ test('a recording that began before the Poof was opened hides it until it ends, 
   expect(authors.find(({ isOwn }) => isOwn)?.boofs.filter(({ captureCount }) => captureCount)).toHaveLength(
     1,
   );
+});
+
+test('a Poof that a notification leads to opens on the timeline that is there', async () => {
+  await openAs('sami_waves');
+  const { authors } = await request<TrayAnswer>(BOOFS);
+  const { boofs } = authors.find(({ isOwn }) => !isOwn)!;
+  await go('/inbox');
+  openNotification({ linkHref: `/boofs/${boofs[0].id}` });
+  await see('Viewing time');
+  expect(router.canGoBack()).toBe(false);
 });
 
 test('an own Poof tells who looked', async () => {
