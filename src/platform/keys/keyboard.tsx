@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { Keyboard, type StyleProp, type ViewStyle } from 'react-native';
-import { KeyboardAvoidingView, KeyboardProvider } from 'react-native-keyboard-controller';
+import { KeyboardAvoidingView, KeyboardEvents, KeyboardProvider } from 'react-native-keyboard-controller';
+import { createStore } from '../system/store';
 
 export const dismissKeyboard = () => Keyboard.dismiss();
 
@@ -25,10 +26,25 @@ export const KeyboardRoot = ({ children }: { children: ReactNode }) => (
   <KeyboardProvider>{children}</KeyboardProvider>
 );
 
+/**
+ * One that floats covers nothing, nor does the strip that is left of it beside a real keyboard, nor one over the other app
+ * of a divided screen. The library would go on keeping free what the keyboard has covered before.
+ */
+const covers = createStore(true);
+KeyboardEvents.addListener('keyboardWillShow', ({ height }) => covers.set(height > 0));
+
+/** Moves the view's lower edge, as the library counts it, out of the reach of any keyboard. */
+const OUT_OF_REACH = -100_000;
+
 /** A view that shrinks so that the keyboard covers nothing of it. */
 export function KeyboardAvoider({ style, children }: { style?: StyleProp<ViewStyle>; children: ReactNode }) {
   return (
-    <KeyboardAvoidingView behavior="padding" automaticOffset style={style}>
+    <KeyboardAvoidingView
+      behavior="padding"
+      automaticOffset
+      keyboardVerticalOffset={covers.use() ? 0 : OUT_OF_REACH}
+      style={style}
+    >
       {children}
     </KeyboardAvoidingView>
   );
