@@ -172,9 +172,10 @@ const withService: ConfigPlugin = (project) =>
     application.service = [...(application.service ?? []), SERVICE];
     application.receiver = [...(application.receiver ?? []), RESTART];
     const window = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults);
-    // Else another size of the system's letters, or a wireless keyboard that wakes or falls asleep, would have the window
-    // made anew, which then opens at its start.
-    window.$['android:configChanges'] += '|navigation|touchscreen|fontScale';
+    // Else larger or bolder letters of the system's, a wireless keyboard that wakes or falls asleep, or a phone unfolded to
+    // a display of other colours, would have the window made anew, which then opens at its start.
+    window.$['android:configChanges'] +=
+      '|navigation|touchscreen|fontScale|fontWeightAdjustment|grammaticalGender|colorMode';
     Object.assign(window, { property: [KEEPS_ITS_SHAPE] });
     // A library that the video compression brings along says the opposite, and the build would stop over it.
     Object.assign(application.$, { 'tools:replace': 'android:allowBackup' });
