@@ -84,7 +84,11 @@ function lineOf({ origin, installation }: Channel) {
       onOpen: () => void whileHeld((held) => keep({ ...held, status: 'ready' })).catch(() => {}),
       // The timer that brings it back stands still while the app is closed.
       onLost: () => void stayRunning().catch(() => {}),
-      onMessage: (message) => whileHeld(() => showOnce(message)),
+      onMessage: (message) => {
+        // What arrives wakes a phone for a moment only, which could fall asleep again before anything shows.
+        stayRunning().catch(() => {});
+        return whileHeld(() => showOnce(message));
+      },
       onGone: (slot) => whileHeld(() => dismissNotifications(slot)),
       onUnregistered: () =>
         void whileHeld(async (held) => {
