@@ -122,6 +122,7 @@ export function Text({
       {...directionProps(rtl)}
       {...(props.role === 'heading' && { 'aria-level': level })}
       {...(props.onPress && textKeys(props.onPress))}
+      maxFontSizeMultiplier={settings.mostGrowth}
       {...props}
       selectable={false}
       style={[

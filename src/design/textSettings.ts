@@ -9,6 +9,8 @@ import { APP_FONT_DEFAULT, type AppFont } from './fonts';
 export interface TextSettings {
   locale: Locale;
   textScale: number;
+  /** How many times larger the phone's own setting may make it besides, in a place without room. */
+  mostGrowth?: number;
   appFont: AppFont;
   emojiFont: boolean;
   /** Makes a new value, and so a redraw, when published texts change. */

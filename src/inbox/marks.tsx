@@ -47,6 +47,7 @@ const NOTIFICATION_BADGES: Readonly<
 const Quote = ({ mark, size, color }: { mark: string; size: number; color: string }) => (
   <PlainText
     aria-hidden
+    allowFontScaling={false}
     style={{ fontSize: size, lineHeight: size, fontWeight: '700', color, top: size * 0.2 }}
   >
     {mark}

@@ -90,6 +90,7 @@ export function AvatarDrawing({ name, tone = 'neutral', imageUri, ring, badge, m
     >
       <PlainText
         aria-hidden
+        allowFontScaling={false}
         style={{
           fontSize: m.size * m.initialsScale,
           fontWeight: '500',

@@ -7,6 +7,14 @@ import { startsRightToLeft } from '../scripts';
 
 const alignedRight = { textAlign: 'right' } as const;
 
+/** For a label that can neither wrap nor grow much: with the phone's own larger letters it takes what room there is. */
+export const IN_LITTLE_ROOM = {
+  numberOfLines: 1,
+  adjustsFontSizeToFit: true,
+  minimumFontScale: 0.75,
+  maxFontSizeMultiplier: 1.3,
+} as const;
+
 /** Text of a control in the system's font and at a fixed size, whatever font and size the reader chose. */
 export function PlainText({ children, style, ...props }: TextProps) {
   const rtl = typeof children === 'string' && startsRightToLeft(children);

@@ -3,7 +3,7 @@ import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { Tap } from '@/platform/touch/tap';
 import { useZuiTheme, ZuiSurface, zuiPress } from '../theme';
 import { type ZuiMetrics, zuiMetricsWith } from './metrics';
-import { PlainText } from './PlainText';
+import { IN_LITTLE_ROOM, PlainText } from './PlainText';
 
 export interface ZuiSegmentedProps {
   /** The labels, in the reader's language and all different. */
@@ -51,7 +51,7 @@ function Capsule({ options, selected, onChange, compact = false }: ZuiSegmentedP
         >
           {!compact && <View style={styles.slack} onLayout={watchSlack} />}
           <PlainText
-            numberOfLines={1}
+            {...IN_LITTLE_ROOM}
             style={{
               flexShrink: 1,
               fontSize: compact || cramped ? 13 : 16,

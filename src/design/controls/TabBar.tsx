@@ -8,7 +8,7 @@ import { isDarkLook, useZuiTheme, zuiShadow } from '../theme';
 import { AvatarDrawing, type AvatarTone } from './Avatar';
 import type { GlyphOf } from './Fab';
 import type { ZuiMetrics } from './metrics';
-import { PlainText } from './PlainText';
+import { IN_LITTLE_ROOM, PlainText } from './PlainText';
 
 export interface TabBarItem {
   /** Unique within the bar. */
@@ -123,9 +123,7 @@ function Tab({
       )}
       {labels && (
         <PlainText
-          numberOfLines={1}
-          adjustsFontSizeToFit
-          minimumFontScale={0.75}
+          {...IN_LITTLE_ROOM}
           style={{ marginTop: 3, fontSize: labelSize, fontWeight: '600', color: ink }}
         >
           {item.label}
