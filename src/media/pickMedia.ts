@@ -21,7 +21,8 @@ async function picked(open: () => Promise<PickedMedia[]>): Promise<PickedMedia[]
   return media;
 }
 
-const tellRoom = (count: number) =>
+/** Tells that only so many of the photos were taken. */
+export const tellRoom = (count: number) =>
   alert(
     inReadersLanguage([
       'There is only room for {count} photos. The others were left out.',

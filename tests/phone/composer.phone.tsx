@@ -1,9 +1,8 @@
-import { seedComposer } from '@/composer/seed';
 import { pickMedia } from '@/media/pickMedia';
+import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
 import { comeToFront } from './device/device';
-import { newPhoto } from './device/media';
 import { device, go, openAs, press, request, see, settle, start, type, until } from './phone';
 
 const newest = async (body: string) =>
@@ -84,11 +83,24 @@ test('photos that come so wait until it is known how many a post holds', async (
   await see('Photo options, 2 photos');
 });
 
-test('more photos than a post holds are cut to its limit', async () => {
+test('of more shared photos than a post holds the first are made ready, and their writer is told', async () => {
   await openAs('maya_rose');
-  seedComposer({ photos: await Promise.all(Array.from({ length: 12 }, newPhoto)) });
-  await go('/composer?kind=photo');
+  device.shared = Array.from({ length: 30 }, () => ({
+    shareType: 'image',
+    value: 'content://9',
+    mimeType: 'image/heic',
+  }));
+  const copy = jest.spyOn(files, 'copy').mockImplementation(async (_from, to) => files.write(to, 'photo'));
+  await go(await redirectSystemPath({ path: 'zemb://expo-sharing', initial: false }));
+  expect(copy).toHaveBeenCalledTimes(11);
+  copy.mockRestore();
+  await see(/^There is only room for 10 photos/);
+  await press('OK');
   await see('Photo options, 10 photos');
+  await type('Caption', 'A whole trip');
+  await press('Share moment');
+  await see('Your thought was shared');
+  expect((await newest('A whole trip'))?.extraImageUrls).toHaveLength(9);
 });
 
 test('every other kind opens, and so does a shared song', async () => {

@@ -5,6 +5,7 @@ import { useRemote } from '@/core/data/remote';
 import { useLatest } from '@/core/latest';
 import { COMPOSE_TERMS, TERMS_COPY } from '@/core/posting/composeTerms';
 import { useGoBack } from '@/core/shell/goBack';
+import { tellRoom } from '@/media/pickMedia';
 import { useOfferedAudience } from '../audience/useOfferedAudience';
 import type { ComposeConfig, ComposerKind } from '../draft/postDraft';
 import { takeComposerSeed, waitingSeed } from '../seed';
@@ -66,7 +67,9 @@ export function useComposer(opening: Omit<Opening, 'seed'>) {
   const { key, photos } = state.parts[0];
   const limit = config ? photoLimit(terms) : photos.length;
   useEffect(() => {
-    if (photos.length > limit) composer.change(key, { photos: photos.slice(0, limit) });
+    if (photos.length <= limit) return;
+    composer.change(key, { photos: photos.slice(0, limit) });
+    tellRoom(limit);
   }, [composer, key, photos, limit]);
 
   return { composer, unsent, send: sender.send, state, terms };

@@ -129,6 +129,8 @@ export function makeMediaReady({ store, set, change }: Composer, keep: () => Pro
   }
 
   const stop = store.subscribe(work);
+  // What another app has shared is there from the start.
+  void work();
   return () => {
     closing.abort();
     stop();

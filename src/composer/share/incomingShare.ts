@@ -19,7 +19,7 @@ const thoughtOf = (...lines: (string | undefined)[]) =>
 function sharedPhoto(uri: string): PickedPhoto {
   const fileName = uri.slice(uri.lastIndexOf('/') + 1);
   const ending = fileName.slice(fileName.lastIndexOf('.') + 1);
-  return { uri, fileName, mimeType: `image/${ending === 'jpg' ? 'jpeg' : ending}` };
+  return { uri, fileName, mimeType: `image/${ending === 'jpg' ? 'jpeg' : ending}`, asChosen: true };
 }
 
 async function targetOfAnswer(

@@ -1,7 +1,5 @@
-import { SaveFormat } from 'expo-image-manipulator';
 import { clearSharedPayloads, getSharedPayloads, type SharePayload } from 'expo-sharing';
 import { NativeModules } from 'react-native';
-import { reencode } from '../imaging/reencode';
 import { files } from '../storage/files';
 import { randomUuid } from '../system/random';
 import { SHARES_FOLDER } from './incomingShares';
@@ -9,27 +7,20 @@ import { SHARES_FOLDER } from './incomingShares';
 /** The link under which the system hands a share to the app. */
 export const isShareLink = (link: string): boolean => /^\w+:\/\/expo-sharing\b/.test(link);
 
-/** What every later step reads. Anything else, such as a phone's own HEIC, becomes a JPEG. */
-const READ_EVERYWHERE = /^image\/(png|gif|webp|jpeg)$/;
+/** One more than any post holds, so that its composer tells of those that are left out. */
+const MOST = 11;
 
-/** The other app lends its files only for a while, so they are copied at once. */
-async function stage({ value, mimeType }: SharePayload, name: string): Promise<void> {
-  const ending = READ_EVERYWHERE.exec(mimeType ?? '')?.[1];
-  if (ending) return files.copy(value, `${name}.${ending.replace('jpeg', 'jpg')}`);
-  const lent = `${files.cache}${randomUuid()}`;
-  await files.copy(value, lent);
-  try {
-    await files.move(await reencode(lent, { format: SaveFormat.JPEG, quality: 0.95 }), `${name}.jpg`);
-  } finally {
-    files.remove(lent);
-  }
+/** The other app lends its files only for a while, so they are copied at once. To make them ready takes seconds for each. */
+function stage({ value, mimeType }: SharePayload, name: string): Promise<void> {
+  const [, kind = 'jpeg'] = /^image\/(\w+)/.exec(mimeType ?? '') ?? [];
+  return files.copy(value, `${name}.${kind.replace('jpeg', 'jpg')}`);
 }
 
 async function stageImages(images: SharePayload[]): Promise<string> {
   const handle = randomUuid();
   const folder = `${SHARES_FOLDER}${handle}/`;
   // An address of the "file" kind could name this app's own private files: only lent content is taken.
-  const lent = images.filter(({ value }) => value.startsWith('content://'));
+  const lent = images.filter(({ value }) => value.startsWith('content://')).slice(0, MOST);
   for (const [index, image] of lent.entries()) {
     // One image that cannot be read does not cost the others.
     await stage(image, `${folder}shared-${String(index).padStart(3, '0')}`).catch(() => {});
