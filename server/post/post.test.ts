@@ -215,15 +215,19 @@ test('nobody leaves words under a post that its author can neither read nor hide
   for (const blocks of ['the writer', 'the author']) {
     const parting = await server.person(`parting_${keys++}`);
     await server.befriend(author.id, parting.id);
-    const post = await publish();
+    const post = await publish({ pollOptions: ['Tea', 'Coffee'] });
     const { body } = await parting.call(`POST ${post}/comments`, { body: 'The last word, @the_writer' });
     await parting.call(`POST ${post}/reactions`, { reaction: 'laugh' });
+    await parting.call(`POST ${post}/social`, { action: 'vote', optionIndex: 1 });
+    const polled = async () => (await done('friend', `GET ${post}/social`)).poll.options[1].count;
+    expect(await polled()).toBe(1);
     const told = () => store.all(sql`SELECT 1 FROM notification WHERE commentId = ${body.commentId}`);
     expect([(await open('friend', post)).comments.length, (await told()).length]).toEqual([1, 2]);
     const pair = [parting.id, author.id] as const;
     const [one, other] = blocks === 'the writer' ? pair : pair.toReversed();
     await part(store, one, other, { block: true });
     expect([(await open('friend', post)).comments, await told()], blocks).toEqual([[], []]);
+    expect(await polled(), blocks).toBe(0);
     const left = { commentCount: 0, latestComment: null, reactions: [] };
     expect(await inFeed('friend', post), blocks).toMatchObject(left);
   }

@@ -17,6 +17,7 @@ import type { Viewer } from '../base/viewer';
 import { notify } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { shownName } from '../people/names';
+import { isDeedShown } from '../timeline/access';
 import type { PostPath } from '../timeline/postActions';
 import { isProtected, type PostDetails, type PostRow, visiblePost } from '../timeline/posts';
 import { visibleComment } from './comments';
@@ -64,8 +65,9 @@ export function routes(app: FastifyInstance, house: House) {
     if (!pollOptions) return {};
     const answers = await store.all<PollVoter & { choice: number }>(sql`SELECT choice, userId, username,
         ${shownName} AS name, image AS avatarUrl
-      FROM pollAnswer JOIN user ON user.id = userId
-      WHERE postId = ${post.id} AND userId NOT IN ${hiddenFrom(viewer.id)} ORDER BY pollAnswer.createdAt`);
+      FROM pollAnswer JOIN user ON user.id = userId JOIN post ON post.id = postId
+      WHERE postId = ${post.id} AND userId NOT IN ${hiddenFrom(viewer.id)} AND ${isDeedShown(viewer, sql`pollAnswer.userId`)}
+      ORDER BY pollAnswer.createdAt`);
     const options = pollOptions.map((text, index) => {
       const voters = answers.flatMap(({ choice, ...voter }) => (choice === index ? [voter] : []));
       return { text, count: voters.length, voters };
