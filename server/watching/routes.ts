@@ -105,24 +105,24 @@ export function routes(app: FastifyInstance, { store }: House) {
     return deskOf(shelf, await profileSettingsOf(store, viewer.id), read(deskMonth, query));
   });
 
-  app.post(WATCH_DESK, async ({ viewer, body }) => {
-    const { showId, seasonNumber: season, episodeId } = read(deskAction, body);
+  /** Sent again after a lost answer, it must not undo what another device has chosen since. */
+  const changeOnce = (request: FastifyRequest, title: Title, change: TitleAction) =>
+    once(store, attemptOf(request, 'title', [title.kind, title.id, change]), async () => {
+      await changeTitle(store, request.viewer.id, title, change);
+      return { ok: true };
+    });
+
+  app.post(WATCH_DESK, async (request) => {
+    const { showId, seasonNumber: season, episodeId } = read(deskAction, request.body);
     const show = titleCalled({ kind: 'show', id: String(showId) });
-    await changeTitle(store, viewer.id, show, { action: 'episode', season, episodeId, watched: true });
-    return { ok: true };
+    return changeOnce(request, show, { action: 'episode', season, episodeId, watched: true });
   });
 
   app.get<AtTitle>(TITLE, async (request) => titleDocument(await standing(request), originOf(request)));
 
-  app.post<AtTitle>(TITLE, async (request) => {
-    const { viewer, params, body } = request;
-    const title = titleCalled(params);
-    const change = read(titleAction, body);
-    return once(store, attemptOf(request, 'title', [title.kind, title.id, change]), async () => {
-      await changeTitle(store, viewer.id, title, change);
-      return { ok: true };
-    });
-  });
+  app.post<AtTitle>(TITLE, async (request) =>
+    changeOnce(request, titleCalled(request.params), read(titleAction, request.body)),
+  );
 
   app.get<AtTitle>(`${TITLE}/seasons/:season`, async (request) =>
     seasonEpisodes(await standing(request), Number(request.params.season)),

@@ -103,6 +103,23 @@ test('a heart that is sent again after a lost answer stays as it was meant', asy
   expect(await isFavorite()).toBe(false);
 });
 
+test('a mark that comes once more after a lost answer leaves what was taken back elsewhere', async () => {
+  const moss = await watcher('moss');
+  const season = { action: 'season', season: 1 };
+  const marks: [string, object][] = [
+    [`titles/${ENDED}`, { ...season, watched: true }],
+    ['watch-desk', { action: 'episode', showId: '203', seasonNumber: 1, episodeId: 101 }],
+  ];
+  for (const [path, body] of marks) {
+    const mark = () => moss.call(`POST /api/mobile/${path}`, body, { [KEY_HEADER]: path });
+    await mark();
+    expect(await moss.counts(ENDED)).not.toEqual([0, 0]);
+    await moss.act(ENDED, { ...season, watched: false });
+    expect((await mark()).status).toBe(200);
+    expect(await moss.counts(ENDED)).toEqual([0, 0]);
+  }
+});
+
 test('a rewatch counts again, and summary, leaderboard and profile agree', async () => {
   const cleo = await watcher('cleo');
   await cleo.act(ENDED, status('completed'));

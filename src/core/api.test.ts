@@ -5,6 +5,7 @@ import { isOffline, setOffline } from './connection';
 import { ApiError, connectivityError } from './failure';
 import { fakeServer, noConnection } from './fakes';
 import { mediaUrl, ORIGIN, posterUrl, sizedImage } from './mediaUrls';
+import { KEY_HEADER } from './outgoing/key';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -92,7 +93,11 @@ test('a write that may come again does so after a lost answer, but neither after
     },
   });
   const send = (path: string) => outcome(request(path, { method: 'POST', again: true }));
+  const fetched = vi.spyOn(globalThis, 'fetch');
   expect((await send('/api/a')).value).toBe('held');
+  const [first, second] = fetched.mock.calls.map(([, init]) => new Headers(init?.headers).get(KEY_HEADER));
+  expect(first, 'its key').toBeTruthy();
+  expect(second).toBe(first);
   expect((await send('/api/b')).error).toMatchObject({ status: 503 });
   expect((await send('/api/c')).error).toMatchObject({ status: 0 });
   expect((await send('/api/d')).error).toMatchObject({ status: 0 });

@@ -16,6 +16,7 @@ import {
 } from './failure';
 import { isRecord } from './isRecord';
 import { ORIGIN } from './mediaUrls';
+import { KEY_HEADER, sendingKey } from './outgoing/key';
 import { WEB_PORT } from './shell/webPort';
 import { noteServerTime } from './time/serverNow';
 
@@ -65,11 +66,18 @@ export function experimentalHeaders(): Record<string, string> {
   return {};
 }
 
+/** By its key the server knows a try whose answer was lost, and leaves what another device has chosen since. */
+const keyed = (options: RequestOptions): RequestOptions => ({
+  ...options,
+  headers: { [KEY_HEADER]: sendingKey(), ...options.headers },
+});
+
 /**
  * Every JSON call to the server. Reads are tried again, end after a few seconds and end with their
  * account; writes are sent once, unless they may come `again`, and run as long as they take.
  */
-export async function request<T = unknown>(path: string, options: RequestOptions = {}): Promise<T> {
+export async function request<T = unknown>(path: string, asked: RequestOptions = {}): Promise<T> {
+  const options = asked.again ? keyed(asked) : asked;
   const reading = (options.method ?? 'GET') === 'GET';
   const isSameAccount = sameAccount();
   const latest = Date.now() + LATEST_TRY;
