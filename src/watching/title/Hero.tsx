@@ -50,6 +50,8 @@ const styles = StyleSheet.create({
   hero: {
     width: '100%',
     height: HERO_HEIGHT,
+    // White words stand on it until the picture comes, or for good where there is none.
+    backgroundColor: '#3A383D',
     justifyContent: 'flex-end',
     borderBottomLeftRadius: 34,
     borderBottomRightRadius: 34,
