@@ -1,5 +1,5 @@
 import { GAME_NAMES, isArcadeGame } from '@/android/arcade/catalogue';
-import { type ArcadeRoom, isOpenlyOnTurn, named } from '@/android/arcade/table/room';
+import { type ArcadeRoom, calledAt, isOpenlyOnTurn } from '@/android/arcade/table/room';
 import type { CopyChooser } from '@/design/copy';
 
 export type InvitedRoom = Pick<
@@ -48,9 +48,9 @@ export function inviteOf(
   function line() {
     if (closed) return copy('Table closed', 'تسكّرت الطاولة');
     if (!room) return copy('Tap to open the table', 'اضغط تفتح الطاولة');
-    const winner = finished && room.seats.find(({ seatIndex }) => seatIndex === room.winnerSeat)?.name;
+    const winner = finished && room.seats.find(({ seatIndex }) => seatIndex === room.winnerSeat);
     return winner
-      ? copy('{winner} won', 'فاز {winner}', { winner: named(winner) })
+      ? copy('{winner} won', 'فاز {winner}', { winner: calledAt(winner) })
       : copy('Code {code}', 'الكود {code}', { code: room.code });
   }
 

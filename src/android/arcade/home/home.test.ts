@@ -110,7 +110,10 @@ describe('open tables', () => {
     [{ status: 'playing' }, 'playing'],
     // A neighbour's glance must not learn who acts by night.
     [{ status: 'playing', game: 'mafia', isMyTurn: true, state: { phase: 'night' } }, 'playing'],
-    [{ status: 'finished', winnerSeat: 0, seats: [{ ...seats[0], name: 'Bot 2' }] }, 'Bot 2 won'],
+    [
+      { status: 'finished', winnerSeat: 0, seats: [{ ...seats[0], name: 'Bot 2', isBot: true }] },
+      'Bot 2 won',
+    ],
     [{ status: 'finished', isMyTurn: true }, 'your turn'],
     [{ status: 'finished', winnerSeat: 0 }, 'Noura won'],
     [{ status: 'finished', winnerSeat: 9 }, 'Sami won'],

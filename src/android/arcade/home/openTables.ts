@@ -2,7 +2,7 @@
 import { searchable } from '@/core/searchable';
 import type { Pair } from '@/design/sentence';
 import { type ArcadeGame, GAME_NAMES, isArcadeGame, isOnlineOnly, socialWin } from '../catalogue';
-import { type ArcadeRoom, hasGivenUp, isOpenlyOnTurn, named, seatAt } from '../table/room';
+import { type ArcadeRoom, briefly, calledAt, hasGivenUp, isOpenlyOnTurn, seatAt } from '../table/room';
 
 export type OpenTable = ArcadeRoom & { game: ArcadeGame };
 
@@ -42,9 +42,10 @@ const SIDES: Partial<Record<string, Pair>> = {
 function result(room: ArcadeRoom): Pair {
   if (isOnlineOnly(room.game)) return SIDES[socialWin(room)?.team ?? ''] ?? ['finished', 'انتهت'];
   // A team is named after its first player, whose seat has the team's number.
-  const winner = room.winnerSeat ?? room.winnerTeam;
-  if (winner === null) return ['A draw', 'تعادل'];
-  return ['{name} won', 'فاز {name}', { name: named(seatAt(room, winner)?.name ?? hostName(room)) }];
+  const place = room.winnerSeat ?? room.winnerTeam;
+  if (place === null) return ['A draw', 'تعادل'];
+  const winner = seatAt(room, place);
+  return ['{name} won', 'فاز {name}', { name: winner ? calledAt(winner) : briefly(hostName(room)) }];
 }
 
 /** How a table stands, from the player's side. */

@@ -292,8 +292,7 @@ export const seatName = (room: ArcadeRoom<unknown>, seat: Seat): string =>
 /** The rules write this behind the name of whom they play for. */
 const AUTO = ' (Auto)';
 
-/** A name in a sentence: bots are called in the reader's language, and a long name is shortened. */
-export function named(value: Value): Value {
+function named(value: Value): Value {
   if (typeof value !== 'string') return value;
   if (value.endsWith(AUTO)) {
     return ['{name} (Auto)', '{name} (تلقائي)', { name: named(value.slice(0, -AUTO.length)) }];
@@ -301,6 +300,9 @@ export function named(value: Value): Value {
   const name = calledHere(value);
   return typeof name === 'string' ? briefly(name) : name;
 }
+
+/** For a line about somebody at the table, where the room still has the bots' English names. */
+export const calledAt = ({ isBot, name }: ArcadeSeat): Value => (isBot ? named(name) : briefly(name));
 
 /** What has happened, as it is shown: in a row of its own, with everybody called as they are at the table. */
 export function eventLine({ text, told }: Told): Pair {

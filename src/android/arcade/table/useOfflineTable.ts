@@ -1,4 +1,5 @@
-import { useEffect, useMemo } from 'react';
+import { useCallback, useMemo } from 'react';
+import { useWhileShown } from '@/core/time/whileShown';
 import { useCopy } from '@/design/copy';
 import { botToPlay, type OfflineTableSetup } from './offlineRoom';
 import { offlineTable } from './offlineTable';
@@ -14,7 +15,8 @@ export function useOfflineTable(setup: OfflineTableSetup): TableSource {
     const names = { you: copy('You', 'أنت'), bot: copy('Bot', 'روبوت'), player: copy('Player', 'لاعب') };
     return offlineTable(setup, names);
   }, [JSON.stringify(setup)]);
-  useEffect(() => match.open(), [match]);
+  // What a bot plays is to be seen, and heard nowhere else.
+  useWhileShown(useCallback(() => match.open(), [match]));
   const { table, error, stalled } = match.held.use();
   const { play, rematch, retry } = match;
   const lobby = { start: nothing, join: nothing, seat: nothing };
