@@ -15,7 +15,7 @@ export const conversationTables = `
     otherId TEXT REFERENCES user ON DELETE CASCADE,
     name TEXT,
     pinnedMessageId TEXT,
-    -- How often one of its messages has been changed or unsent.
+    -- How often one of its messages has been changed or unsent, or a member's account deleted.
     changes INTEGER NOT NULL DEFAULT 0,
     createdAt TEXT NOT NULL,
     UNIQUE (oneId, otherId)
@@ -34,6 +34,9 @@ export const conversationTables = `
     PRIMARY KEY (conversationId, userId)
   ) WITHOUT ROWID;
   CREATE INDEX conversationsOf ON conversationMember (userId);
+  -- Nobody leaves a group but with their account, which takes their messages along: phones still hold these.
+  CREATE TRIGGER memberIsGone AFTER DELETE ON conversationMember
+    BEGIN UPDATE conversation SET changes = changes + 1 WHERE id = old.conversationId; END;
   CREATE TABLE conversationReport (
     conversationId TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
     userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,

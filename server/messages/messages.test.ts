@@ -397,9 +397,10 @@ test('nobody is offered a new chat with a member who has died', async () => {
 });
 
 test('pages follow each other without a gap, and what changes on an older one is told', async () => {
-  for (const username of ['pager', 'paged']) await server.person(username);
+  const members = ['pager', 'paged', 'leaver'];
+  for (const username of members) await server.person(username);
   const lines = Array.from({ length: 101 }, () => ({ by: 'pager', body: 'again' }));
-  const id = await writeConversation(server.app.house, { members: ['pager', 'paged'], lines });
+  const id = await writeConversation(server.app.house, { members, lines });
   const reader = await startedDevice(server, 'paged');
   const pages = [await reader.thread(id)];
   while (pages[0].hasMoreMessages)
@@ -415,6 +416,13 @@ test('pages follow each other without a gap, and what changes on an older one is
   // More of them than a page holds, all newer.
   for (const { id: messageId } of pages[1].messages) await act(writer, id, { action: 'unsend', messageId });
   expect(await since(changes - 1)).toContainEqual(expect.objectContaining({ id: oldest, isUnsent: true }));
+
+  await server.app.house.store.run(sql`DELETE FROM user WHERE username = 'leaver'`);
+  const { changes: now = 0 } = await reader.thread(id);
+  const { body } = await reader.call(`GET ${at(id)}/changes?since=${now - 1}`);
+  expect(body).toEqual({ messages: [], memberIds: expect.arrayContaining([reader.userId, writer.userId]) });
+  expect(body.memberIds).toHaveLength(2);
+
   const times = pages.flatMap(({ messages }) => messages.map(({ createdAt }) => createdAt));
   expect(times).toHaveLength(101);
   expect(times).toEqual([...new Set(times)].sort());

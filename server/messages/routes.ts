@@ -94,7 +94,7 @@ export function messageRoutes(app: FastifyInstance, house: House) {
 
   app.get(`${THREAD}/changes`, async (request): Promise<ChangedMessages> => {
     const { since } = read(z.object({ since: z.coerce.number().int().min(0) }), request.query);
-    return { messages: await changedSince(store, await own(request), since) };
+    return changedSince(store, await own(request), since);
   });
   app.get(`${THREAD}/keys`, async (request) => ({
     members: await membersWithKeys(store, await own(request)),

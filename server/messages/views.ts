@@ -2,10 +2,10 @@
 
 import type { Member } from '@/messages/engine/protocol';
 import type {
+  ChangedMessages,
   ChatThread,
   ConversationList,
   MessageRecipient,
-  ThreadMessage,
   ThreadSummary,
 } from '@/messages/state/records';
 import type { House } from '../base/house';
@@ -155,8 +155,15 @@ export async function threadPage(
 }
 
 /** The messages changed or unsent after so many changes of the conversation. */
-export const changedSince = (store: Store, own: Membership, changes: number): Promise<ThreadMessage[]> =>
-  messagesOf(store, own, sql`message.change > ${changes}`, MOST_CHANGES);
+export async function changedSince(store: Store, own: Membership, changes: number): Promise<ChangedMessages> {
+  const members = await store.all<{ userId: string }>(
+    sql`SELECT userId FROM conversationMember WHERE conversationId = ${own.id}`,
+  );
+  return {
+    messages: await messagesOf(store, own, sql`message.change > ${changes}`, MOST_CHANGES),
+    memberIds: members.map(({ userId }) => userId),
+  };
+}
 
 export async function membersWithKeys(store: Store, { id }: Membership): Promise<Member[]> {
   const members = await store.all<Omit<Member, 'identities'>>(sql`SELECT userId, ${shownName} AS name

@@ -12,10 +12,10 @@ vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 const LIST = '/api/mobile/messages';
 const at = (id: string) => `${LIST}/${id}`;
 const signal = new AbortController().signal;
-const message = (id: string, body = id) => ({ id, body });
+const message = (id: string, senderId = 'omar') => ({ id, senderId, body: id });
 
 async function keep(id: string, thread: object = {}) {
-  const messages = [message('one'), message('two')];
+  const messages = [message('one'), message('two'), message('three', 'leaver')];
   const held = { changes: 1, historyClearedAt: null, pinnedMessage: message('two'), messages, ...thread };
   await saveCache('mona', at(id), { thread: held });
   await saveCache('mona', `${at(id)}/keys`, { members: [] });
@@ -27,7 +27,7 @@ beforeEach(() => {
   changeAccount('mona');
 });
 
-test('what was hidden, cleared or unsent elsewhere goes from the kept chats, and the rest stays', async () => {
+test('what was hidden, cleared or unsent elsewhere goes from the kept chats, as deleted accounts do, and the rest stays', async () => {
   for (const id of ['same', 'hidden', 'changed']) await keep(id);
   await keep('cleared', { historyClearedAt: '2026' });
   const threads = [
@@ -35,20 +35,21 @@ test('what was hidden, cleared or unsent elsewhere goes from the kept chats, and
     { id: 'changed', changes: 2 },
     { id: 'cleared', changes: 1, historyClearedAt: '2027' },
   ];
+  const unsent = { ...message('two'), body: '', isUnsent: true };
   const server = fakeServer({
     [`GET ${LIST}`]: () => ({ body: { threads } }),
-    [`GET ${at('changed')}/changes`]: { body: { messages: [{ id: 'two', body: '', isUnsent: true }] } },
+    [`GET ${at('changed')}/changes`]: { body: { messages: [unsent], memberIds: ['mona', 'omar'] } },
   });
   const freshen = createFreshening('mona');
   await freshen(signal);
-  expect(await kept('same')).toMatchObject({ messages: [message('one'), message('two')] });
+  expect((await kept('same'))?.messages).toHaveLength(3);
   expect([await kept('hidden'), await kept('cleared')]).toEqual([undefined, undefined]);
   expect(await readCache('mona', `${at('hidden')}/keys`)).toBeNull();
   expect(await readCache('mona', `${at('same')}/keys`)).not.toBeNull();
   expect(await kept('changed')).toMatchObject({
     changes: 2,
     pinnedMessage: null,
-    messages: [message('one'), { id: 'two', body: '', isUnsent: true }],
+    messages: [message('one'), unsent],
   });
   expect(await readCache('mona', KEPT_LIST)).toEqual({ threads });
 

@@ -6,15 +6,11 @@ import { dropCache, keptUnder, readCache, saveCache } from '@/core/data/offlineC
 import { threadPath } from '../engine/protocol';
 import { updated } from '../thread/pages';
 import { dropKeptChat, KEPT_LIST } from './hideConversation';
-import type { ChangedMessages, ChatThread, ConversationList, ThreadMessage, ThreadSummary } from './records';
+import type { ChangedMessages, ChatThread, ConversationList, ThreadSummary } from './records';
 
 const LIST = '/api/mobile/messages';
 
-function updatedPage(
-  { thread, ...page }: ChatThread,
-  changed: readonly ThreadMessage[],
-  changes = 0,
-): ChatThread {
+function updatedPage({ thread, ...page }: ChatThread, changed: ChangedMessages, changes = 0): ChatThread {
   const [pinned = null] = updated(thread.pinnedMessage ? [thread.pinnedMessage] : [], changed);
   return {
     ...page,
@@ -39,7 +35,7 @@ async function freshen(userId: string, path: string, signal: AbortSignal, now?: 
   const answer = await request<ChangedMessages>(`${path}/changes?since=${changes}`, { signal });
   // An open chat may have kept a newer page meanwhile.
   const newest = (await readCache<ChatThread>(userId, path)) ?? kept;
-  if (!signal.aborted) await saveCache(userId, path, updatedPage(newest, answer.messages, now.changes));
+  if (!signal.aborted) await saveCache(userId, path, updatedPage(newest, answer, now.changes));
 }
 
 /** Makes the reader of the list of conversations that brings all pages of one account up to date. */

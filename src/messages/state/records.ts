@@ -35,7 +35,7 @@ export interface ChatThread {
     historyClearedAt: string | null;
     hasMoreMessages: boolean;
     pinnedMessage: ThreadMessage | null;
-    /** Counts the edits and unsent messages, of which the newest page shows its own. */
+    /** Counts the edits, unsent messages and deleted accounts, of which the newest page shows its own. */
     changes?: number;
     /** In a group, the time up to which everybody else has read. */
     otherLastReadAt?: string;
@@ -47,6 +47,8 @@ export interface ChatThread {
 /** The messages edited or unsent since a count of changes, on whichever page they lie. */
 export interface ChangedMessages {
   messages: ThreadMessage[];
+  /** Everybody whose messages are still there. */
+  memberIds: string[];
 }
 
 export interface ThreadSummary {

@@ -16,8 +16,8 @@ export interface Page {
 
 export interface NewestPage extends Page {
   answer: ChatThread;
-  /** Edited or unsent since the last one; they may lie before it. */
-  changed: ChatMessage[];
+  /** What has changed since the last one, and may lie before it. */
+  changed?: ChangedMessages & { messages: ChatMessage[] };
 }
 
 /** The chat, which is asked as it is needed, for it may change while a page is on its way. */
@@ -98,9 +98,9 @@ export function createPageReader(id: string, userId: string, held: Held) {
       const changes = held.changes();
       const isBehind = changes !== undefined && changes < (page.thread.changes ?? 0);
       const isHeldWhole = besides(held.messages(), page.messages).length === 0;
-      if (!isBehind || isHeldWhole) return { ...page, changed: [] };
-      const { messages } = await request<ChangedMessages>(`${path}/changes?since=${changes}`);
-      return { ...page, changed: await Promise.all(messages.map(open)) };
+      if (!isBehind || isHeldWhole) return page;
+      const changed = await request<ChangedMessages>(`${path}/changes?since=${changes}`);
+      return { ...page, changed: { ...changed, messages: await Promise.all(changed.messages.map(open)) } };
     },
   };
 }

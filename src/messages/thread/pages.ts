@@ -11,11 +11,13 @@ export function besides(held: readonly ChatMessage[], page: readonly ChatMessage
   return held.filter(({ id }) => !ids.has(id));
 }
 
-/** The messages held, those that were changed in their newer state. */
-export function updated<Message extends { id: string }>(
+/** The messages held, those that were changed in their newer state. Whoever is no member any more took theirs along. */
+export function updated<Message extends { id: string; senderId: string }>(
   held: readonly Message[],
-  changed: readonly Message[],
+  { messages, memberIds }: { messages: readonly Message[]; memberIds: readonly string[] },
 ): Message[] {
-  const newer = new Map(changed.map((message) => [message.id, message]));
-  return held.map((message) => newer.get(message.id) ?? message);
+  const newer = new Map(messages.map((message) => [message.id, message]));
+  return held
+    .filter(({ senderId }) => memberIds.includes(senderId))
+    .map((message) => newer.get(message.id) ?? message);
 }

@@ -108,7 +108,8 @@ test('an old message that the other side edits or unsends changes in its place',
   await chat.readAllHistory();
   const edited = { ...messages[1], body: messages[1].body.replace('"b"', '"B"') };
   const unsent = { ...messages[2], body: '', isUnsent: true };
-  server.answers['GET /api/mobile/messages/t/changes'] = { body: { messages: [edited, unsent] } };
+  const changed = { messages: [edited, unsent], memberIds: ['me', 'other'] };
+  server.answers['GET /api/mobile/messages/t/changes'] = { body: changed };
   thread.changes = 6;
   for (const _again of [1, 2]) await chat.load();
   expect(shown()).toBe('aB?defgh');
@@ -127,11 +128,17 @@ test('nothing is missing when more than a page arrived meanwhile', async () => {
 });
 
 test('the words of somebody whose account is deleted go from an open chat', async () => {
-  const { chat, messages, shown } = await chatOf('abcdef');
-  await chat.loadOlder();
-  messages.splice(4, 1);
+  const { chat, server, thread, messages, arrive, shown } = await chatOf('a');
+  arrive('b', 'leaver');
+  for (const letter of 'cdef') arrive(letter);
+  thread.changes = 0;
   await chat.load();
-  expect(shown()).toBe('abcdf');
+  await chat.readAllHistory();
+  messages.splice(1, 1);
+  thread.changes = 1;
+  server.answers['GET /api/mobile/messages/t/changes'] = { body: { messages: [], memberIds: ['other'] } };
+  await chat.load();
+  expect(shown()).toBe('acdef');
 });
 
 test.each([false, true])('a cleared history goes, whichever page tells of it (older: %s)', async (older) => {

@@ -127,10 +127,7 @@ export function createThread(id: string, userId: string) {
     const hasGap = before
       ? thread.hasMoreMessages && messages[0]?.createdAt > before.upTo
       : held.thread !== undefined;
-    // What an earlier page brought and this one should have too has gone, with the account of its writer.
-    const from = thread.hasMoreMessages ? messages[0].createdAt : '';
-    const standing = held.messages.filter(({ createdAt, encryption }) => createdAt < from || !encryption);
-    const kept = isReset || hasGap ? [] : updated(standing, changed);
+    const kept = isReset || hasGap ? [] : changed ? updated(held.messages, changed) : held.messages;
 
     const all = inOrder([...besides(kept, messages), ...messages]);
     const reachesFurther = all[0] !== messages[0];
