@@ -183,8 +183,8 @@ test('an edit shows at once and is taken back into the field when it fails, and 
   expect([composer.store.get().draft, unsent()]).toEqual(['', []]);
 });
 
-test.each(['before', 'after'])(
-  'an edit of a message that was unsent gives its words back as a new text; the chat tells of that %s',
+test.each(['unsent before', 'unsent after', 'too old'])(
+  'an edit that comes too late gives its words back as a new text: the message is %s',
   async (when) => {
     const open = await openChat();
     const { composer, chat, first, messages, write } = open;
@@ -193,12 +193,12 @@ test.each(['before', 'after'])(
       return chat.load();
     };
     engine.editText.mockImplementation(async () => {
-      if (when === 'before') await showUnsent();
+      if (when === 'unsent before') await showUnsent();
       throw new ApiError('This message can no longer be edited.', 409);
     });
     composer.edit(first);
     await write('A');
-    if (when === 'after') await showUnsent();
+    if (when === 'unsent after') await showUnsent();
     await vi.waitFor(() => expect(composer.store.get()).toMatchObject({ draft: 'A', editing: undefined }));
     deliver(open);
     await composer.submit();

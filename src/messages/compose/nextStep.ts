@@ -34,9 +34,11 @@ function stepWith(message: OutgoingMessage, situation: Situation): Step | undefi
   if (state === 'sending' || renamed.has(key)) return undefined;
   const there = chat.messages.find(({ id }) => id === (draft.edits ?? key));
   const isSame = draft.kind !== 'text' || !there?.opened || there.opened.body === draft.body;
-  // The message that it edits was unsent, or earlier words of it have arrived, which were corrected meanwhile.
-  if (there && (draft.edits ? there.isUnsent : !isSame))
-    return { do: 'rename', message, editing: canBeEdited(there, now) ? there : undefined };
+  const mayEdit = there && canBeEdited(there, now);
+  const isTooLate = there?.isUnsent || (state === 'refused' && !mayEdit);
+  // The message takes no more edits, or earlier words of this one have arrived, which were corrected meanwhile.
+  if (there && (draft.edits ? isTooLate : !isSame))
+    return { do: 'rename', message, editing: mayEdit ? there : undefined };
   if (there && isSame) return { do: 'forget', message };
   if (!chat.thread?.canSend || offered.has(key)) return undefined;
   if (draft.kind === 'photo' && draft.file) return { do: 'giveBackPhoto', key, file: draft.file };
