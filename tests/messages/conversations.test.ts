@@ -15,8 +15,8 @@ async function swipe(page: Page, name: string, distance: number) {
   const { y, height } = await boxOf(row(page, name));
   const start = distance > 0 ? 80 : 320;
   await page.mouse.move(start, y + height / 2);
-  await page.mouse.down();
-  await page.mouse.move(start + distance, y + height / 2, { steps: 20 });
+  // Together: a finger that lies still for half a second on a busy machine opens the row's menu.
+  await Promise.all([page.mouse.down(), page.mouse.move(start + distance, y + height / 2, { steps: 5 })]);
   await page.mouse.up();
 }
 
