@@ -14,6 +14,7 @@ import {
   onNextSend,
   type Page,
   slowDisk,
+  tapTwice,
   test,
   turnTo,
 } from '../app';
@@ -418,9 +419,10 @@ test('an invitation to a film opens it inside the app', async ({ server, openAs 
 const FILES = '**/api/mobile/messages/*/files';
 const tapAgain = (page: Page, summary: string) => button(page, `Not sent. Tap to try again: ${summary}`);
 
-/** Holds the next send back; the answer cuts it off. */
+/** Holds the next send back; the answer cuts it off, or lets it go on. */
 async function holdNext(page: Page, address: string) {
   let cut = () => {};
+  let goOn = () => {};
   let begun = () => {};
   const running = new Promise<void>((resolve) => {
     begun = resolve;
@@ -429,9 +431,10 @@ async function holdNext(page: Page, address: string) {
     begun();
     return new Promise((resolve) => {
       cut = () => void call.abort().then(resolve, resolve);
+      goOn = () => void call.continue().then(resolve, resolve);
     });
   });
-  return { running, cut: () => cut() };
+  return { running, cut: () => cut(), goOn: () => goOn() };
 }
 
 test('a text outlives every cut of the connection, and makes one message', async ({
@@ -607,11 +610,12 @@ test('what is passed on without a connection waits in the conversation it was me
 }) => {
   expectedErrors.push('ERR_FAILED');
   await server.people(...people);
-  const source = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Look at this' }]);
+  const lines = ['Look at this', 'And at this'].map((body) => ({ by: 'omar', body }));
+  const source = await chatOf(server, ['omar', 'noura'], lines);
   const target = await chatOf(server, ['maya', 'noura'], [{ by: 'maya', body: 'Hello' }]);
   const noura = await openAs('noura', source, DEVICE);
-  async function passOn() {
-    await choose(noura, 'Look at this', 'Forward');
+  async function passOn(text = 'Look at this') {
+    await choose(noura, text, 'Forward');
     await button(noura, /^maya/).click();
   }
   // It arrived, and whoever does not hear of that passes it on once more.
@@ -620,11 +624,15 @@ test('what is passed on without a connection waits in the conversation it was me
   await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await glimpse(noura, 'Forwarded', passOn);
 
-  await onNextSend(noura, SENDS, (call) => call.abort());
-  await passOn();
-  await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
+  for (const { body } of lines) {
+    await onNextSend(noura, SENDS, (call) => call.abort());
+    await passOn(body);
+    await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
+  }
   await noura.goto('/messages');
-  await noura.getByText('Not sent: Look at this').click();
+  await noura.getByText('Not sent: And at this').click();
+  // The one above comes down under the finger.
+  await tapTwice(button(noura, 'Delete').nth(1));
   await tapAgain(noura, 'Look at this').click();
   const maya = await openAs('maya', target, DEVICE);
   await expect(row(maya, /Look at this.*Forwarded|Forwarded.*Look at this/)).toHaveCount(2);
@@ -799,6 +807,18 @@ test('the search reads the whole history and leads into it; writing leads back t
 
   await write(noura, 'Found it');
   await expect(row(noura, 'Found it')).toBeInViewport();
+
+  // On a slow line its writer is further up again when a message has arrived.
+  const { running, goOn } = await holdNext(noura, SENDS);
+  await write(noura, 'On my way');
+  await running;
+  await row(noura, 'On my way').hover();
+  await noura.mouse.wheel(0, -1500);
+  await expect(row(noura, 'On my way')).not.toBeInViewport();
+  goOn();
+  await expect(row(omar, 'On my way')).toBeVisible();
+  await noura.waitForResponse(`**/api/mobile/messages/${chat.split('/').at(-1)}*`);
+  await expect(row(noura, 'On my way')).not.toBeInViewport();
 });
 
 test('a post card opens its post only if the server signed it; a malformed message harms no other row', async ({

@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet } from 'react-native';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { type OutgoingMessage, outgoingMessages, useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { messageSummary } from '../thread/chatMessage';
 import { QuoteBar } from '../thread/QuoteBar';
@@ -21,14 +22,15 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
   return useMessagesOnTheirWay(userId, chat.id)
     .filter(({ state, key }) => state !== 'sending' && !elsewhere.includes(key))
     .map((message) => (
-      <QuoteBar
-        key={message.key}
-        heading={heading(message)}
-        summary={messageSummary({ opened: message.draft })}
-        onPress={canSend ? () => retry(message) : undefined}
-        closeLabel={copy('Delete', 'حذف')}
-        onClose={() => outgoingMessages.drop(userId, message.key)}
-      />
+      <TapSubject key={message.key} value={message.key}>
+        <QuoteBar
+          heading={heading(message)}
+          summary={messageSummary({ opened: message.draft })}
+          onPress={canSend ? () => retry(message) : undefined}
+          closeLabel={copy('Delete', 'حذف')}
+          onClose={() => outgoingMessages.drop(userId, message.key)}
+        />
+      </TapSubject>
     ));
 }
 

@@ -78,7 +78,8 @@ export function MessageList({ ref, thread, messages, refreshedAt, actions, onOld
   const writtenId = newest?.own ? newest.message.id : undefined;
   const shownId = useRef(writtenId);
   useEffect(() => {
-    if (writtenId && writtenId !== shownId.current) list.current?.scrollToEnd({ animated: false });
+    // Once it has arrived its id is only the end of what it was: by then the reader may be further up again.
+    if (writtenId && !shownId.current?.endsWith(writtenId)) list.current?.scrollToEnd({ animated: false });
     shownId.current = writtenId;
   }, [writtenId]);
 
