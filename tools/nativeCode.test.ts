@@ -1,8 +1,16 @@
 import { execFileSync, spawnSync } from 'node:child_process';
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
-import { expect, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
 
 const SOURCES = 'native/app/zemb/kdl';
 
@@ -64,6 +72,7 @@ const STANDINS: Record<string, string> = {
     public <T> T getSystemService(Class<T> type) { return null; }
     public android.content.pm.PackageManager getPackageManager() { return null; }
     public String getPackageName() { return null; }
+    public java.io.File getCacheDir() { return null; }
     public java.util.concurrent.Executor getMainExecutor() { return null; }
     public Object startService(Intent i) { return null; }
     public Intent registerReceiver(BroadcastReceiver r, IntentFilter f) { return null; }
@@ -219,31 +228,51 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.modules.core.PermissionListener':
     'interface PermissionListener { boolean onRequestPermissionsResult(int code, String[] rights, int[] answers); }',
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
+  'app.zemb.kdl.Start': `class Start {
+    public static void main(String[] paths) { OldFiles.drop(new java.io.File(paths[0])); } }`,
   // Made of the icon in app.config.ts.
   'app.zemb.kdl.R':
     'class R { public static class drawable { public static final int notification_icon = 1; } }',
 };
 
 const hasCompiler = spawnSync('javac', ['-version']).status === 0;
+const folder = mkdtempSync(join(tmpdir(), 'zemb-java-'));
+afterAll(() => rmSync(folder, { recursive: true }));
 
-test.skipIf(!hasCompiler)('the Android code of our own compiles', () => {
-  const folder = mkdtempSync(join(tmpdir(), 'zemb-java-'));
-  try {
-    const standins = Object.entries(STANDINS).map(([name, code]) => {
-      const file = join(folder, `${name.replaceAll('.', '/')}.java`);
-      mkdirSync(dirname(file), { recursive: true });
-      writeFileSync(file, `package ${name.slice(0, name.lastIndexOf('.'))};\npublic ${code}`);
-      return file;
-    });
-    const own = readdirSync(SOURCES).map((file) => join(SOURCES, file));
-    const compile = () =>
-      execFileSync('javac', ['--release', '17', '-d', join(folder, 'out'), ...standins, ...own], {
-        stdio: 'pipe',
-      });
-    expect(compile).not.toThrow();
-  } finally {
-    rmSync(folder, { recursive: true });
-  }
+test.skipIf(!hasCompiler)('the Android code of our own compiles, and clears the cache of old files', () => {
+  const standins = Object.entries(STANDINS).map(([name, code]) => {
+    const file = join(folder, `${name.replaceAll('.', '/')}.java`);
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, `package ${name.slice(0, name.lastIndexOf('.'))};\npublic ${code}`);
+    return file;
+  });
+  const own = readdirSync(SOURCES).map((file) => join(SOURCES, file));
+  const classes = join(folder, 'out');
+  const compile = () =>
+    execFileSync('javac', ['--release', '17', '-d', classes, ...standins, ...own], { stdio: 'pipe' });
+  expect(compile).not.toThrow();
+
+  const cache = join(folder, 'cache');
+  const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000);
+  const put = (path: string, days: number) => {
+    const file = join(cache, path);
+    mkdirSync(dirname(file), { recursive: true });
+    writeFileSync(file, '');
+    for (const each of [file, dirname(file)]) utimesSync(each, daysAgo(days), daysAgo(days));
+  };
+  put('old.mp4', 3);
+  put('ImagePicker/old.jpeg', 3);
+  put('incoming-shares/old/1.jpg', 3);
+  put('incoming-shares/new/1.jpg', 1);
+  put('ImagePicker/new.jpeg', 1);
+  put('zemb-messages/old.jpg', 3);
+  execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache]);
+  const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
+  expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([
+    'ImagePicker/new.jpeg',
+    'incoming-shares/new/1.jpg',
+    'zemb-messages/old.jpg',
+  ]);
 });
 
 test('the tasks and events of the Android code are those that the app listens for', () => {

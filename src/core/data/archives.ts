@@ -6,7 +6,7 @@ export const ARCHIVES = {
   photos: { path: '/api/export/photos', fileName: 'zemb-photos.zip' },
 };
 
-/** Archives stay while their owner is signed in: an app that was handed one may read it long after the sheet closed. */
+/** Archives stay for days while their owner is signed in: an app that was handed one may read it long after the sheet closed. */
 export function removeArchives(): void {
   for (const { fileName } of Object.values(ARCHIVES)) {
     try {

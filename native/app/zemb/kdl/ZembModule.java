@@ -59,6 +59,7 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
             .getSystemService(PowerManager.class)
             .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:leaving");
     context.addLifecycleEventListener(this);
+    new Thread(() -> OldFiles.drop(context.getCacheDir())).start();
     context.registerReceiver(unplugged, new IntentFilter(AudioManager.ACTION_AUDIO_BECOMING_NOISY));
     if (Build.VERSION.SDK_INT >= 35) {
       int now = windows().addScreenRecordingCallback(context.getMainExecutor(), recording);
