@@ -130,6 +130,18 @@ test("a voice note pauses other apps' music; a sound of the interface does not",
   expect(device.played.map(({ interrupts }) => interrupts)).toEqual([false, true, false]);
 });
 
+test("a sound that cannot be loaded gives other apps' music back", async () => {
+  await setAudioMode(PLAYBACK_AUDIO_MODE);
+  device.offline = true;
+  const player = createPlayer(200);
+  player.replace('note.m4a');
+  player.play();
+  await until(() => player.status().failed);
+  await settle();
+  expect(device.silences).toBe(false);
+  player.release();
+});
+
 test('the screen stays on in a new window too, until nobody needs it any more', async () => {
   const end = keepAwake();
   Object.assign(device, { isOpen: false, lit: false });

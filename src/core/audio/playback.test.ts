@@ -5,7 +5,7 @@ import { formatPlaybackRate, formatVoiceDuration, nextPlaybackRate, voiceWavefor
 
 function fakePlayer() {
   const log: string[] = [];
-  const status = { playing: false, seconds: 0, duration: 10, finished: false };
+  const status = { playing: false, seconds: 0, duration: 10, finished: false, failed: false };
   const player: AudioPlayer = {
     status: () => ({ ...status }),
     replace: (source) => void log.push(`load ${source}`),
@@ -36,6 +36,11 @@ test('one sound at a time: pause, resume, start anew, change over', () => {
   Object.assign(status, { playing: false, finished: true });
   operations.toggle('a', 'a.m4a');
   expect(take()).toEqual(['rate 1.5', 'play', 'seek 0', 'rate 1.5', 'play']);
+  // There was no connection: a player that has failed once would stay silent.
+  Object.assign(status, { playing: false, failed: true });
+  operations.toggle('a', 'a.m4a');
+  expect(take()).toEqual(['load a.m4a', 'rate 1.5', 'play']);
+  status.failed = false;
   operations.stop('b');
   expect(store.get().id).toBe('a');
   operations.toggle('b', 'b.m4a');

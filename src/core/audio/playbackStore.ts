@@ -40,11 +40,11 @@ export function createPlayback(player: AudioPlayer) {
        */
       search: searches.begin,
 
-      /** Starts a sound; the loaded one is paused, taken up again, or played anew once it has ended. */
+      /** Starts a sound; the loaded one is paused, taken up again, or played anew once it has ended or failed. */
       toggle(id: string, source: string): void {
         searches.drop();
-        const { playing, seconds, duration, finished } = player.status();
-        if (id !== get().id) {
+        const { playing, seconds, duration, finished, failed } = player.status();
+        if (id !== get().id || failed) {
           player.pause();
           player.replace(source);
           patch({ id, playing: false, seconds: 0, duration: 0 });

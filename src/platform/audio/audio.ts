@@ -1,4 +1,9 @@
-import { createAudioPlayer, type AudioPlayer as Player, setAudioModeAsync } from 'expo-audio';
+import {
+  createAudioPlayer,
+  type AudioPlayer as Player,
+  setAudioModeAsync,
+  setIsAudioActiveAsync,
+} from 'expo-audio';
 import { NativeModules } from 'react-native';
 import { createEvent } from '../event';
 import { onActiveChange } from '../system/appState';
@@ -37,6 +42,14 @@ async function interruptOthers(wanted: boolean): Promise<void> {
 }
 
 /**
+ * The library lets other apps' music go on when a sound of its own ends: after one that has not begun, only so. Both calls
+ * are made at once, for what is played in between stays silent.
+ */
+function letOthersGoOn(): void {
+  for (const active of [false, true]) setIsAudioActiveAsync(active).catch(() => {});
+}
+
+/**
  * One player, empty at first, whose status is refreshed at the interval given (milliseconds). The phone hands the buttons
  * of its headphones to whatever last had a player, so there is none once the app is left.
  */
@@ -44,6 +57,7 @@ export function createPlayer(interval: number): AudioPlayer {
   let player: Player | undefined;
   const told = createEvent();
   let finished = false;
+  let failed = false;
   let heard = false;
   /** False once somebody has asked for silence. */
   let wanted = false;
@@ -51,6 +65,7 @@ export function createPlayer(interval: number): AudioPlayer {
   let starting: object | undefined;
   const giveWay = () => {
     starting = undefined;
+    if (interrupts && !heard) letOthersGoOn();
     void interruptOthers(false);
   };
   function made(): Player {
@@ -58,7 +73,8 @@ export function createPlayer(interval: number): AudioPlayer {
     fresh.addListener('playbackStatusUpdate', (status) => {
       if (status.didJustFinish) finished = true;
       else if (status.playing) finished = false;
-      if (heard && !status.playing && !starting) giveWay();
+      if (status.error) failed = true;
+      if ((heard || status.error) && !status.playing && !starting) giveWay();
       heard = status.playing;
       // The phone pauses a sound for a call, and plays on after it, whatever has happened since.
       if (heard && !wanted) player?.pause();
@@ -85,9 +101,11 @@ export function createPlayer(interval: number): AudioPlayer {
       seconds: player?.currentTime ?? 0,
       duration: player?.duration || 0,
       finished,
+      failed,
     }),
     replace(source) {
       finished = false;
+      failed = false;
       player ??= made();
       player.replace(source);
     },

@@ -31,6 +31,7 @@ export function createPlayer(interval: number): AudioPlayer {
       seconds: sound.currentTime,
       duration: Number.isFinite(sound.duration) ? sound.duration : 0,
       finished: sound.ended,
+      failed: sound.error !== null,
     }),
     replace(next) {
       source = next;

@@ -6,6 +6,8 @@ export interface AudioStatus {
   duration: number;
   /** True once the sound has played to its end, until it plays again. */
   finished: boolean;
+  /** True once the sound could not be loaded, until it is put in place anew. */
+  failed: boolean;
 }
 
 export interface AudioPlayer {

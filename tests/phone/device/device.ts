@@ -26,6 +26,8 @@ const asNew = () => ({
   inCall: false,
   /** Whether the music of other apps rests. */
   hushed: false,
+  /** The same for as long as the library has the sound. */
+  silences: false,
   /** Whether a phone call is heard by everybody around. */
   loud: false,
   /** Whether a call goes to the Bluetooth headset. */

@@ -13,7 +13,9 @@ const withTrack = new Set<object>();
 const living = new Set<object>();
 const listed = new Set<Player>();
 
-class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing: boolean }): void }> {
+class Player extends expo.SharedObject<{
+  playbackStatusUpdate(status: { playing: boolean; error?: string }): void;
+}> {
   playing = false;
   currentTime = 0;
   duration = 0;
@@ -40,6 +42,11 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing:
 
   play() {
     this.checkLife();
+    if (!mixes) device.silences = true;
+    if (device.offline) {
+      this.emit('playbackStatusUpdate', { playing: false, error: 'Source error' });
+      return;
+    }
     if (withTrack.has(this)) device.played.push({ interrupts: !mixes });
     this.report(true);
   }
@@ -72,6 +79,7 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: { playing:
   }
 
   private report(playing: boolean) {
+    if (this.playing && !playing) device.silences = false;
     this.playing = playing;
     this.emit('playbackStatusUpdate', { playing });
   }
@@ -146,6 +154,9 @@ expo.modules.ExpoAudio = {
     mixes = mode.interruptionMode === 'mixWithOthers';
     playsBehind = mode.shouldPlayInBackground === true;
     device.loud = device.inCall;
+  },
+  async setIsAudioActiveAsync(active: boolean) {
+    if (!active) device.silences = false;
   },
   getRecordingPermissionsAsync: held('RECORD_AUDIO'),
   requestRecordingPermissionsAsync: grants('RECORD_AUDIO'),
