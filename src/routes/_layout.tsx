@@ -12,6 +12,7 @@ import { AfterFirstFrame } from '@/core/shell/firstFrame';
 import { useLastingRoot } from '@/core/shell/lastingRoot';
 import { Navigation } from '@/core/shell/Navigation';
 import { AppFailure, ScreenFailure } from '@/core/shell/ScreenFailure';
+import { useShallowStack } from '@/core/shell/shallowStack';
 import { createStore } from '@/core/store';
 import { AppearanceProvider, prepareText } from '@/design/appearance';
 import { AlertHost } from '@/design/controls/alert';
@@ -49,6 +50,7 @@ loadFonts(APP_FONT_FILES)
 
 export default function RootLayout() {
   useLastingRoot();
+  useShallowStack();
   if (!fontsSettled.use()) return null;
 
   return (

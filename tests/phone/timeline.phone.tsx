@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { DeviceEventEmitter } from 'react-native';
 import { PASSWORD } from '../server';
-import { device, go, openAs, press, screen, see, server, shown, start, type, until } from './phone';
+import { device, go, openAs, press, screen, see, server, settle, shown, start, type, until } from './phone';
 
 test('a person signs in and sees the timeline', async () => {
   await start();
@@ -44,4 +44,19 @@ test('the back button is that of the screen in front, though a menu is open on t
   await see('Close create menu');
   back();
   await until(() => !shown('Close create menu'));
+});
+
+test('screens that nobody goes back to do not pile up, and the way home stays', async () => {
+  await openAs('layla_n');
+  for (let times = 0; times < 6; times += 1) {
+    await go('/friends');
+    await go('/inbox');
+  }
+  let steps = 0;
+  for (; router.canGoBack(); steps += 1) {
+    router.back();
+    await settle();
+  }
+  expect(steps).toBe(9);
+  await see(/^React or reply/);
 });
