@@ -31,7 +31,9 @@ export const KeyboardRoot = ({ children }: { children: ReactNode }) => (
  * of a divided screen. The library would go on keeping free what the keyboard has covered before.
  */
 const covers = createStore(true);
-KeyboardEvents.addListener('keyboardWillShow', ({ height }) => covers.set(height > 0));
+for (const event of ['keyboardWillShow', 'keyboardDidShow'] as const) {
+  KeyboardEvents.addListener(event, ({ height }) => covers.set(height > 0));
+}
 
 /** Moves the view's lower edge, as the library counts it, out of the reach of any keyboard. */
 const OUT_OF_REACH = -100_000;
