@@ -11,7 +11,7 @@ import { withdraw } from '../notifications/notify';
 import { visibleTo } from '../timeline/access';
 import { markSeen } from '../timeline/feed';
 import type { PostPath } from '../timeline/postActions';
-import { POST_COLUMNS, type PostRow, visiblePost } from '../timeline/posts';
+import { POST_COLUMNS, type PostRow, postIsGone, visiblePost } from '../timeline/posts';
 import { toPosts } from '../timeline/postView';
 import { commentsOf } from './comments';
 import { isTeam, takesVotes } from './rights';
@@ -47,7 +47,8 @@ export function routes(app: FastifyInstance, house: House) {
     const parts = [row, ...chain].sort((one, other) => one.createdAt.localeCompare(other.createdAt));
     await markSeen(store, viewer, parts);
     const thread = await toPosts(house, viewer, parts);
-    const post = thread[parts.indexOf(row)];
+    const post = thread.find(({ id }) => id === row.id);
+    if (!post) throw postIsGone();
     const isMuted = await store.get(
       sql`SELECT 1 FROM mutedPost WHERE chainId = ${row.chainId} AND userId = ${viewer.id}`,
     );

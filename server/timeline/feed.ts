@@ -154,7 +154,7 @@ async function findPage(store: Store, viewer: Viewer, asked: Query) {
 export async function markSeen(store: Store, viewer: Viewer, rows: PostRow[]): Promise<void> {
   const ids = rows.filter(({ authorId }) => authorId !== viewer.id).map(({ id }) => id);
   await store.note(sql`INSERT OR IGNORE INTO seen (postId, userId, at)
-    SELECT value, ${viewer.id}, ${clock.date()} FROM json_each(${JSON.stringify(ids)})`);
+    SELECT id, ${viewer.id}, ${clock.date()} FROM post WHERE id IN ${anyOf(ids)}`);
 }
 
 export function routes(app: FastifyInstance, house: House) {

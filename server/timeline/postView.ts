@@ -157,8 +157,9 @@ async function originalsOf(store: Store, rows: PostRow[]): Promise<Map<string, O
 export async function toPosts(house: House, viewer: Viewer, rows: PostRow[]): Promise<Post[]> {
   const { store } = house;
   if (rows.length === 0) return [];
-  const page = rows.map(opened);
   const [echoes, originals] = await Promise.all([echoesOf(store, viewer, rows), originalsOf(store, rows)]);
+  // Some may just have gone with their author's account.
+  const page = rows.filter(({ id }) => echoes.has(id)).map(opened);
   const people = await peopleById(store, viewer, [
     ...page.flatMap(({ row, kept }) => [row.authorId, kept.friendId, ...(kept.taggedUserIds ?? [])]),
     ...[...originals.values()].map(({ row }) => row.authorId),

@@ -286,12 +286,14 @@ export const POST_COLUMNS = sql`post.id, post.authorId, post.kind, post.audience
   post.chainId, post.rezembOf, post.hidden, post.isBroadcast, post.timelinePinned, post.profilePinned,
   post.commentsDisabled, post.editedAt, post.details`;
 
+export const postIsGone = () => gone('This post was deleted, or is not open to you.');
+
 /** A post that this person may see. Whoever may not is told the same as for a post that never was. */
 export async function visiblePost(store: Store, viewer: Viewer, id: string): Promise<PostRow> {
   const row = await store.get<PostRow>(
     sql`SELECT ${POST_COLUMNS} FROM post WHERE post.id = ${id} AND ${visibleTo(viewer)}`,
   );
-  if (!row) throw gone('This post was deleted, or is not open to you.');
+  if (!row) throw postIsGone();
   return row;
 }
 

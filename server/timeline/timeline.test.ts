@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { buildRow } from '@/timeline/buildRow';
 import { heldRows } from '@/timeline/feed/heldRows';
 import type { FeedPage, Post } from '@/timeline/post';
@@ -368,6 +368,25 @@ test('pages follow one another without a gap or a repeat, pinned posts first', a
   const tagged = await feed(author, 'q=%23sea');
   expect(tagged.posts.every(({ body }) => body.includes('#sea') && !body.includes('#season'))).toBe(true);
   expect(tagged.posts).toHaveLength(30);
+});
+
+test('a page stands though the author of one of its posts is deleted while it is read', async () => {
+  const leaver = await server.person('leaver');
+  await server.befriend(leaver.id, badr.id);
+  const [staying, leaving] = [await post(ali), await post(leaver)];
+  const { store } = server.app.house;
+  const read = store.all.bind(store) as typeof store.all<{ id?: string }>;
+  const reading = vi.spyOn(store, 'all').mockImplementation(async (query) => {
+    const rows = await read(query);
+    if (rows.some(({ id }) => id === leaving)) {
+      reading.mockRestore();
+      await store.run(sql`DELETE FROM user WHERE id = ${leaver.id}`);
+    }
+    return rows;
+  });
+  const shown = (await feed(badr)).posts.map(({ id }) => id);
+  expect(shown).toContain(staying);
+  expect(shown).not.toContain(leaving);
 });
 
 test('search finds words, people and kinds, however they are written', async () => {
