@@ -1,6 +1,6 @@
 // People tap twice. The second tap must not press what the first one has put under the finger.
 import { boxOf, button, expect, glimpse, tapTwice, test } from '../app';
-import { caption, compose } from '../sharing/composer';
+import { addPart, caption, compose } from '../sharing/composer';
 
 test('shares a thought, and opens no create menu', async ({ server, openAs }) => {
   await server.people({ username: 'noura' });
@@ -67,4 +67,27 @@ test('declines one friend request, and not the next', async ({ server, openAs })
   await page.mouse.click(x + 10, y + 10);
   await page.evaluate('delete window.tapPause');
   await glimpse(page, "You're now friends", () => button(page, 'Accept friend request').click());
+});
+
+test('takes one part out of a thread, and not the next', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await compose(page, 'Zemba');
+  await button(page, 'Expand editor').click();
+  for (const words of ['One', 'Two', 'Three', 'Four']) {
+    await caption(page).fill(words);
+    await addPart(page, 'Text post');
+    await expect(caption(page)).toHaveValue('');
+  }
+  const remove = button(page, 'Remove from thread');
+  await remove.first().click({ trial: true });
+  const { x, y } = await boxOf(remove.first());
+  await page.mouse.click(x + 5, y + 5);
+  await expect(remove).toHaveCount(2);
+  await expect.poll(() => remove.first().boundingBox()).toMatchObject({ x, y });
+  await page.evaluate('window.tapPause = 300');
+  await page.mouse.click(x + 5, y + 5);
+  await page.evaluate('delete window.tapPause');
+  await button(page, 'Three').click();
+  await expect(caption(page)).toHaveValue('Three');
 });

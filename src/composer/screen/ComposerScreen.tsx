@@ -3,6 +3,7 @@ import { useSession } from '@/core/session';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { useReloadQuestion } from '@/platform/system/reloadQuestion';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { isDirty, type PostDraft } from '../draft/postDraft';
 import { draftsSave } from '../draft/savedDrafts';
 import { takeBack, type UnsentPost } from '../send/unsentPost';
@@ -56,14 +57,15 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
   const rowOf = (other: PostDraft) => {
     const removable = !other.postId && (other !== parts[0] || !!composer.continues);
     return (
-      <ThreadPartRow
-        key={other.key}
-        part={other}
-        // The recorder goes with its part, and so would what it has recorded so far.
-        disabled={busy || isRecording}
-        onSelect={() => composer.show(other.key)}
-        onRemove={removable ? () => remove(other) : undefined}
-      />
+      <TapSubject key={other.key} value={other.key}>
+        <ThreadPartRow
+          part={other}
+          // The recorder goes with its part, and so would what it has recorded so far.
+          disabled={busy || isRecording}
+          onSelect={() => composer.show(other.key)}
+          onRemove={removable ? () => remove(other) : undefined}
+        />
+      </TapSubject>
     );
   };
 
