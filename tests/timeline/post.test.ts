@@ -252,12 +252,18 @@ test('a changed audience takes the post and its photo from those left out', asyn
     await expect(ali.getByRole('img', { name: 'Took a screenshot' })).toBeVisible({ timeout: 3000 });
   }).toPass();
 
+  await fromMenu(reem, 'Share');
+  await expect(button(reem, 'Share to timeline')).toBeEnabled();
   await fromMenu(ali, 'Who can see it');
   await ali.getByRole('button', { name: 'Only me' }).click();
   await expect.poll(async () => (await reem.request.get(`${photo}`)).status()).toBe(404);
   expectedErrors.push('404');
+  const closed = reem.getByText('This post was deleted, or is not open to you.');
+  await button(reem, 'Share to timeline').click();
+  await expect(closed).toBeVisible();
+  expect(await feedOf(reem)).toEqual([]);
   await reem.reload();
-  await expect(reem.getByText('This post was deleted, or is not open to you.')).toBeVisible();
+  await expect(closed).toBeVisible();
   await expect(button(reem, 'Post actions')).toBeHidden();
 
   // Now a protected photo, which no card carries out of the app.

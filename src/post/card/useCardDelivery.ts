@@ -3,16 +3,20 @@ import { type RefObject, useEffect, useRef } from 'react';
 import type { View } from 'react-native';
 import { seedComposer } from '@/composer/seed';
 import { useAction } from '@/core/action';
+import { request } from '@/core/api';
+import { ApiError, unreachable } from '@/core/failure';
 import { useLatest } from '@/core/latest';
+import { useSession } from '@/core/session';
 import { captureCard } from '@/design/capture';
 import { ask } from '@/design/controls/alert';
 import { type CopyChooser, useCopy } from '@/design/copy';
 import { sharePng } from '@/media/share';
 import { files } from '@/platform/storage/files';
 import type { FeedRow } from '@/timeline/feedRow';
-import type { Post } from '@/timeline/post';
-import { isForAllFriends } from '@/timeline/postRights';
+import { type Post, postPath } from '@/timeline/post';
+import { canSharePost, isForAllFriends } from '@/timeline/postRights';
 import { postShareCard, rezembesOnServer, rezembOnServer } from '@/timeline/repost';
+import type { PostDetail } from '../postDetail';
 
 interface Delivery {
   card: RefObject<View | null>;
@@ -38,31 +42,49 @@ const askWhetherAll = (copy: CopyChooser['copy']) =>
     yes: copy('Share with all', 'شاركها مع الكل'),
   });
 
+/**
+ * The post as its author has it now, who may have narrowed its circle since this page was read: a picture would show it
+ * to others all the same. Without a connection the page is all there is.
+ */
+async function stillShared(held: Post, viewerId: string | null): Promise<Post> {
+  const post = await request<PostDetail>(postPath(held.id)).then(
+    (detail) => detail.post,
+    (failure) => {
+      if (unreachable(failure)) return held;
+      throw failure;
+    },
+  );
+  if (canSharePost(post, viewerId)) return post;
+  throw new ApiError('This post cannot be shared.', 422);
+}
+
 /** Where the picture of a card can go: to the timeline, the composer or another app. */
-export function useCardDelivery({ card, row, post, timeline, isDrawn, close }: Delivery) {
+export function useCardDelivery({ card, row, post: held, timeline, isDrawn, close }: Delivery) {
   const { copy } = useCopy();
   const router = useRouter();
+  const { userId } = useSession();
   const action = useAction();
   const ready = isDrawn && !action.busy;
 
   async function toTimeline() {
-    if (!timeline || !post) return;
-    const isNews = post.authorId === timeline.viewerId && !isForAllFriends(post);
-    if (isNews && !(await askWhetherAll(copy))) return timeline.instant ? close() : undefined;
-    const shared = rezembesOnServer(row, timeline.viewerId)
-      ? await rezembOnServer(row.id, copy)
-      : await postShareCard(await captureCard(card), post, timeline.viewerId, copy);
-    if (shared) close();
+    if (!timeline || !held) return;
+    const { viewerId, instant } = timeline;
+    if (rezembesOnServer(row, viewerId)) return (await rezembOnServer(row.id, copy)) && close();
+    const post = await stillShared(held, userId);
+    const isNews = post.authorId === viewerId && !isForAllFriends(post);
+    if (isNews && !(await askWhetherAll(copy))) return instant ? close() : undefined;
+    if (await postShareCard(await captureCard(card), post, viewerId, copy)) close();
   }
 
   async function toComposer() {
+    const post = held && (await stillShared(held, userId));
     const uri = files.cache + cardFileName();
     await files.write(uri, await captureCard(card));
     seedComposer({
       photo: { uri, mimeType: 'image/png', fileName: 'zemb-post-card.png' },
       spoiler: row.isSpoiler,
       // What was for a few is not for all friends unless its writer says so.
-      part: isForAllFriends(row) ? undefined : { audience: row.hidden ? 'lock' : row.audience },
+      part: !post || isForAllFriends(post) ? undefined : { audience: post.hidden ? 'lock' : post.audience! },
     });
     close();
     router.push({ pathname: '/composer', params: { kind: 'photo' } });
