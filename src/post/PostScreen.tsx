@@ -65,8 +65,15 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
 
   const { userId } = useSession();
   const [draft] = useState(() => createCommentDraft(id, userId ?? ''));
+  const { setError } = state;
   const { refresh } = state.detail;
-  useEffect(() => draft.open(refresh), [draft, refresh]);
+  useEffect(() => {
+    const showArrived = () => {
+      setError(null);
+      void refresh();
+    };
+    return draft.open(showArrived);
+  }, [draft, refresh, setError]);
   const [layer, setLayer] = useState<PostLayer | null>(() =>
     !sharing ? null : isInstantShareAsked(id) ? 'timeline' : 'share',
   );

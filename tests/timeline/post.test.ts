@@ -104,7 +104,8 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await onNextSend(ali, '**/comments', (call) => call.fetch().then(() => call.abort('internetdisconnected')));
   await button(ali, 'Send').click();
   await lost;
-  await button(ali, 'Send').click();
+  await expect(bar(ali)).toHaveValue('');
+  await expect(button(ali, 'Try again')).toBeHidden();
   await expect(ali.getByLabel(/^Comment by/)).toHaveText([/I am here/, /On my way/, /Anybody else/]);
 
   await reem.reload();

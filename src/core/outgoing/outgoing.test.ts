@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { hold } from '@/platform/storage/holds';
 import { changeAccount } from '../account';
+import { setOffline } from '../connection';
 import { fakeBrowser, fakeServer, noConnection } from '../fakes';
 import { postingStatus } from '../posting/postingStatus';
 import { createOutgoing, type Outgoing } from './outgoing';
@@ -172,6 +173,21 @@ test('what was typed on during a send that fails once its writer has left waits 
   await vi.waitFor(async () =>
     expect(await comments.at('mona', 'post 1')).toMatchObject([{ state: 'waiting', draft: 'Hi there' }]),
   );
+});
+
+test('words whose answer was lost leave their field once a connection tells that they have arrived', async () => {
+  server.answers[`POST ${PATH}`] = noConnection;
+  server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
+  const writing = createWriting(createOutgoing<string>('comments'), 'mona', 'post 1', LASTING_WORDS);
+  const refresh = vi.fn();
+  const leave = writing.open(refresh);
+  writing.change('Hi');
+  await expect(writing.send({ path: PATH, body: { text: 'Hi' } })).rejects.toThrow();
+  expect(writing.store.get()).toBe('Hi');
+  setOffline(false);
+  await vi.waitFor(() => expect(refresh).toHaveBeenCalledOnce());
+  expect(writing.store.get()).toBe('');
+  leave();
 });
 
 test('on a full disk what failed waits for as long as the app runs', async () => {

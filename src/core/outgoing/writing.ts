@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { createQueue } from '@/platform/queue';
 import { onPageEnd } from '@/platform/system/appState';
+import { isOffline, onConnection } from '../connection';
 import { useLatest } from '../latest';
 import { postingStatus } from '../posting/postingStatus';
 import { useSession } from '../session';
@@ -54,18 +55,21 @@ export function createWriting<Draft, Answer>(
   /** The draft that lies on the device as it stands here. */
   let noted = empty;
   const inTurn = createQueue();
+  let tellArrival: (() => void) | undefined;
 
   function renew(): void {
     key = sendingKey();
     failed = undefined;
   }
 
-  /** Once another tab has sent what failed, or thrown it away, whatever else stands here is a thing of its own. */
+  /** Once what failed has arrived, or another tab has thrown it away, whatever else stands here is a thing of its own. */
   function leaveToOtherTab(): void {
     if (failed === undefined || kind.held(place).some((each) => each.key === key)) return;
     const isDone = isEmpty(rest(store.get(), failed));
     renew();
-    if (isDone) store.set(empty);
+    if (!isDone) return;
+    store.set(empty);
+    tellArrival?.();
   }
 
   function settle(): void {
@@ -105,15 +109,19 @@ export function createWriting<Draft, Answer>(
     store,
     /**
      * For as long as the field is seen; the answer ends it. `onArrival` hears when the server has got what an earlier
-     * visit or another tab was still sending: whatever was read before that is behind.
+     * visit or another tab was still sending, or what seemed to have failed: whatever was read before that is behind.
      */
     open(onArrival?: () => void): () => void {
+      tellArrival = onArrival;
       const sentElsewhere = () =>
         kind.held(place).filter((each) => each.state === 'sending' && each.key !== key);
       let awaited = sentElsewhere();
       isSeen = true;
-      // Takes back what the last visit has left.
-      kind.at(userId, place).then(settle, () => {});
+      // Takes back what the last visit has left, unless it has arrived.
+      const look = () => kind.at(userId, place).then(settle, () => {});
+      void look();
+      // What stays in its field goes out once more under its key, and counts once.
+      const stopLooking = onConnection(() => isOffline() || staysOnceSent || void look());
       const stopListening = kind.subscribe(() => {
         settle();
         const held = kind.held(place).map((each) => each.key);
@@ -125,6 +133,7 @@ export function createWriting<Draft, Answer>(
       const stopWaiting = onPageEnd(() => void noteNewest().catch(() => {}));
       return () => {
         isSeen = false;
+        stopLooking();
         stopListening();
         stopWaiting();
         if (unfinished) void inTurn(letGo);

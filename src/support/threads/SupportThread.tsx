@@ -38,8 +38,15 @@ const NEAR_END = 40;
 export function SupportThread({ id }: { id: string }) {
   const address = `${SUPPORT}/${encodeURIComponent(id)}`;
   const { data, error, loading, reload, refresh } = useRemote<SupportConversation>(address);
-  const { busy, error: sendError, run } = useAction();
-  const { text, write, send: sendWritten } = useWriting(unsent, id, LASTING_WORDS, refresh);
+  const { busy, error: sendError, run, setError } = useAction();
+  const {
+    text,
+    write,
+    send: sendWritten,
+  } = useWriting(unsent, id, LASTING_WORDS, () => {
+    setError(null);
+    void refresh();
+  });
   const list = useRef<ScrollView>(null);
   /** Whoever reads further up stays there when an answer comes. */
   const isAtEnd = useRef(true);
