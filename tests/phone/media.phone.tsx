@@ -108,6 +108,17 @@ test('the microphone is asked for, and a recording becomes a take', async () => 
   expect(session.store.get()).toMatchObject({ message: '', take: { uri: expect.stringMatching(/m4a$/) } });
 });
 
+test('a phone that rings ends the recording, which keeps what was said before', async () => {
+  const session = createVoiceSession(null, () => {});
+  const close = session.open();
+  await session.start(30);
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 2000);
+  DeviceEventEmitter.emit('zembSpokenOver');
+  await until(() => session.store.get().take);
+  expect([session.store.get().seconds, device.hushed]).toEqual([null, false]);
+  close();
+});
+
 test('a recording that the phone breaks off, or cannot write, is no take, and the next one is', async () => {
   const session = createVoiceSession(null, () => {});
   const close = session.open();

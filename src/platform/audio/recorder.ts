@@ -1,5 +1,5 @@
 import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio';
-import { NativeModules } from 'react-native';
+import { DeviceEventEmitter, NativeModules } from 'react-native';
 import { files } from '../storage/files';
 import type { Recorder, RecorderEvents } from './recorderTypes';
 
@@ -33,6 +33,10 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
       onFailed(null);
     } else if (isFinished && url) onFinished(url);
   });
+  // The phone rings: neither that nor the call belongs to what was being said.
+  const interruptions = DeviceEventEmitter.addListener('zembSpokenOver', () => {
+    if (recorder.getStatus().isRecording) recorder.stop().catch(() => {});
+  });
   return {
     prepare: () => recorder.prepareToRecordAsync(),
     record(limitSeconds) {
@@ -47,6 +51,7 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
     recordedMs: () => recorder.getStatus().durationMillis,
     release() {
       reports.remove();
+      interruptions.remove();
       hushOthers(false);
       recorder.release();
     },

@@ -46,7 +46,10 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     getReactApplicationContext().emitDeviceEvent("zembRecording");
   };
 
-  private final AudioManager.OnAudioFocusChangeListener speaking = change -> {};
+  private final AudioManager.OnAudioFocusChangeListener speaking = change -> {
+    if (change != AudioManager.AUDIOFOCUS_LOSS && change != AudioManager.AUDIOFOCUS_LOSS_TRANSIENT) return;
+    getReactApplicationContext().emitDeviceEvent("zembSpokenOver");
+  };
 
   private final PowerManager.WakeLock awake;
   private volatile boolean isRecorded;
