@@ -50,6 +50,13 @@ test('a move carries the held version; while it is on its way nothing else is se
   expect(table.held.get()).toEqual({ table: room(4), error: null, busy: false });
 });
 
+test('a match is given up also while a move is on its way', async () => {
+  const server = fakeServer({ [`POST ${TABLE}/action`]: { body: { room: room(4) } } });
+  const table = onlineTable('ABCDEF');
+  await Promise.all([table.play({ action: 'roll' }), table.play({ action: 'forfeit' })]);
+  expect(server.calls.map(({ body }) => body)).toMatchObject([{ action: 'roll' }, { action: 'forfeit' }]);
+});
+
 test('a refusal shows over the room that is read again and again, until an action is taken', async () => {
   const server = fakeServer({
     [`GET ${TABLE}`]: { body: { room: room(7) } },

@@ -33,6 +33,8 @@ type Held = Pick<TableSource, 'table' | 'error' | 'busy'>;
 export function onlineTable(id: string) {
   const held = createStore<Held>({ table: null, error: null, busy: false });
   let acting = false;
+  /** The latest action, until it has come to its end. */
+  let underWay: Promise<void> | undefined;
   /** Why a read failed or an action got no answer. The next read takes it back; why an action was refused stays. */
   let passingFailure: string | null = null;
 
@@ -57,8 +59,7 @@ export function onlineTable(id: string) {
     }
   }
 
-  async function send(word: string, body: object) {
-    if (acting) return;
+  async function act(word: string, body: object) {
     acting = true;
     change({ busy: true });
     try {
@@ -77,10 +78,20 @@ export function onlineTable(id: string) {
     change({ busy: acting });
   }
 
+  async function send(word: string, body: object) {
+    if (acting) return;
+    underWay = act(word, body);
+    await underWay;
+  }
+
   return {
     held,
     read,
-    play: (move: TableMove) => send('action', { ...move, version: held.get().table?.version }),
+    async play(move: TableMove) {
+      // That has been asked and confirmed, perhaps while a card was still on its way.
+      if (move.action === 'forfeit') await underWay;
+      await send('action', { ...move, version: held.get().table?.version });
+    },
     start: (fillBots: boolean, mode?: string) => send('start', { fillBots, mode } satisfies SentStart),
     join: () => send('join', {}),
     seat: (action: SeatAction, seatIndex: Seat) => send('seat', { action, seatIndex } satisfies SentSeat),
