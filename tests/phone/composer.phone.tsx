@@ -103,6 +103,14 @@ test('of more shared photos than a post holds the first are made ready, and thei
   expect((await newest('A whole trip'))?.extraImageUrls).toHaveLength(9);
 });
 
+test('a shared photo that cannot be read is told of', async () => {
+  await openAs('maya_rose');
+  device.shared = [{ shareType: 'image', value: 'content://gone', mimeType: 'image/jpeg' }];
+  await go(await redirectSystemPath({ path: 'zemb://expo-sharing', initial: false }));
+  await see(/^This file is not a photo/);
+  await press('OK');
+});
+
 test('every other kind opens, and so does a shared song', async () => {
   await openAs('maya_rose');
   for (const kind of ['listening', 'watching', 'playing', 'checkin', 'quote', 'voice', 'sticker']) {

@@ -3,7 +3,10 @@ import { useEffect, useState } from 'react';
 import type { ShareParams } from '@/core/links/shareParams';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { askAfterPause } from '@/core/time/debounce';
+import { alert } from '@/design/controls/alert';
 import { Loading } from '@/design/controls/Loading';
+import { inReadersLanguage } from '@/design/readersLanguage';
+import { NO_PICTURE } from '@/platform/media/libraryTypes';
 import { seedComposer } from '../seed';
 import { type ShareTarget, targetOfShare } from './incomingShare';
 import { QuickMusicShareCard } from './QuickMusicShareCard';
@@ -25,7 +28,10 @@ export function IncomingShareScreen({ text, url, handle, isPosted }: IncomingSha
     function follow(target: ShareTarget) {
       pill.dismiss();
       if (target.to === 'song') return setSong(target);
-      if (target.to === 'home') return router.dismissTo('/');
+      if (target.to === 'home') {
+        if (handle) alert(inReadersLanguage(NO_PICTURE));
+        return router.dismissTo('/');
+      }
       seedComposer(target.seed);
       router.replace({ pathname: '/composer', params: { kind: target.kind } });
     }

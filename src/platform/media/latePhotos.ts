@@ -44,16 +44,16 @@ export async function awaitingPhotos(place: string | undefined, open: () => Prom
 /** The library itself hands on nothing that comes before its code runs. Ours keeps what was chosen. */
 async function chosen(): Promise<PickedMedia[]> {
   const found: { uri: string; mimeType: string }[] = await NativeModules.ZembDevice.takeChoice();
-  return Promise.all(
-    found.map(async ({ uri, mimeType }) => {
-      const [type, ending] = mimeType.split('/');
-      const copy = `${files.cache}${randomUuid()}.${ending}`;
-      await files.copy(uri, copy);
-      const isVideo = type === 'video';
-      const durationMs = isVideo ? await videoLength(copy).catch(() => 0) : 0;
-      return { uri: copy, mimeType, type: isVideo ? 'video' : 'image', durationMs };
-    }),
-  );
+  const copies = found.map(async ({ uri, mimeType }): Promise<PickedMedia> => {
+    const [type, ending] = mimeType.split('/');
+    const copy = `${files.cache}${randomUuid()}.${ending}`;
+    await files.copy(uri, copy);
+    const isVideo = type === 'video';
+    const durationMs = isVideo ? await videoLength(copy).catch(() => 0) : 0;
+    return { uri: copy, mimeType, type: isVideo ? 'video' : 'image', durationMs };
+  });
+  // One that cannot be read does not cost the others.
+  return (await Promise.all(copies.map((copy) => copy.catch(() => [])))).flat();
 }
 
 const taken = (others: string[]): PickedMedia[] =>
