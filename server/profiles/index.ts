@@ -9,12 +9,13 @@ import * as profile from './routes';
 import { tables } from './settings';
 import * as teams from './teams';
 
-/** Whoever sends a post again may do so after months; an opened profile reports its visit while it is open. */
-const forgetVisits = () =>
-  sql`DELETE FROM once WHERE action = 'visit' AND createdAt < ${new Date(clock.now() - DAY)}`;
+/** Whoever sends a post again may do so after months. A visit and a mark of a title come again at once or never. */
+const IS_PASSING = sql`action IN ('visit', 'title')`;
+const forgetPassing = () =>
+  sql`DELETE FROM once WHERE ${IS_PASSING} AND createdAt < ${new Date(clock.now() - DAY)}`;
 
 export const profiles: Area = {
-  tables: `${tables} ${deedIndexes} CREATE INDEX visitKeys ON once (createdAt) WHERE action = 'visit';`,
+  tables: `${tables} ${deedIndexes} CREATE INDEX visitKeys ON once (createdAt) WHERE ${IS_PASSING.text};`,
   routes(app, house) {
     profile.routes(app, house);
     friendsList.routes(app, house);
@@ -22,5 +23,5 @@ export const profiles: Area = {
   },
   files: profilePhotos,
   demo: seedProfiles,
-  start: ({ store }) => clock.every(HOUR, () => store.run(forgetVisits())),
+  start: ({ store }) => clock.every(HOUR, () => store.run(forgetPassing())),
 };

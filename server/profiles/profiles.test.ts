@@ -1,5 +1,6 @@
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { KEY_HEADER } from '@/core/outgoing/key';
 import { SUPPORT } from '@/support/threads/conversation';
 import { SLEEP } from '@/timeline/shell/moments';
 import { clock, DAY, HOUR } from '../base/clock';
@@ -222,18 +223,19 @@ test("a portrait is one's own upload, and anybody can load it", async () => {
   expect((await server.client()(`GET ${(await look(thief, owner)).profile.avatarUrl}`)).status).toBe(200);
 });
 
-test('of the keys of requests, only those of visits are forgotten', async () => {
+test('of the keys of requests, only those of visits and of marked titles are forgotten', async () => {
   const [guest, owner] = [await someone(), await someone()];
   await act(guest, owner, 'visit', { openingId: 'a' });
   const post = { idempotencyKey: 'k', kind: 'post', audience: 'friends', body: 'Hello' };
   await guest.call('POST /api/mobile/posts', post);
+  await guest.call('POST /api/mobile/titles/movie/101', { action: 'clearRating' }, { [KEY_HEADER]: 'k' });
   const keys = async () => {
     const held = await store().all<{ action: string }>(
       sql`SELECT action FROM once WHERE userId = ${guest.id}`,
     );
     return held.map(({ action }) => action).sort();
   };
-  expect(await keys()).toEqual(['post', 'visit']);
+  expect(await keys()).toEqual(['post', 'title', 'visit']);
   await clock.advance(2 * DAY);
   expect(await keys()).toEqual(['post']);
 });
