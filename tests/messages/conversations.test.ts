@@ -10,14 +10,20 @@ const row = (page: Page, name: string) =>
   page.getByRole('button').filter({ has: page.getByText(name, { exact: true }) });
 const from = (by: string, body: string, ago = 0) => ({ members: [by, 'noura'], lines: [{ by, body }], ago });
 
+/** All at once: a finger that a busy machine holds still for half a second would open the row's menu. */
 async function swipe(page: Page, name: string, distance: number) {
   await row(page, name).hover();
-  const { y, height } = await boxOf(row(page, name));
-  const start = distance > 0 ? 80 : 320;
-  await page.mouse.move(start, y + height / 2);
-  // Together: a finger that lies still for half a second on a busy machine opens the row's menu.
-  await Promise.all([page.mouse.down(), page.mouse.move(start + distance, y + height / 2, { steps: 5 })]);
-  await page.mouse.up();
+  await row(page, name).evaluate((target, distance) => {
+    const { top } = target.getBoundingClientRect();
+    const tell = (type: string, moved: number) => {
+      const clientX = (distance > 0 ? 80 : 320) + moved;
+      const point = { clientX, clientY: top + 20, buttons: 1, bubbles: true, cancelable: true };
+      target.dispatchEvent(new MouseEvent(type, point));
+    };
+    tell('mousedown', 0);
+    for (const share of [0.2, 0.6, 1]) tell('mousemove', share * distance);
+    for (const type of ['mouseup', 'click']) tell(type, distance);
+  }, distance);
 }
 
 async function choose(page: Page, name: string, entry: string) {
