@@ -778,7 +778,9 @@ test('realtime delivers while no poll runs, and the poll while realtime is cut',
 test('the search reads the whole history and leads into it; writing leads back to the end', async ({
   server,
   openAs,
+  expectedErrors,
 }) => {
+  expectedErrors.push('ERR_FAILED');
   await server.people(...people);
   const lines = Array.from({ length: 180 }, (_, place) => ({
     by: 'omar',
@@ -808,17 +810,20 @@ test('the search reads the whole history and leads into it; writing leads back t
   await write(noura, 'Found it');
   await expect(row(noura, 'Found it')).toBeInViewport();
 
-  // On a slow line its writer is further up again when a message has arrived.
-  const { running, goOn } = await holdNext(noura, SENDS);
-  await write(noura, 'On my way');
-  await running;
-  await row(noura, 'On my way').hover();
-  await noura.mouse.wheel(0, -1500);
-  await expect(row(noura, 'On my way')).not.toBeInViewport();
-  goOn();
-  await expect(row(omar, 'On my way')).toBeVisible();
-  await noura.waitForResponse(`**/api/mobile/messages/${chat.split('/').at(-1)}*`);
-  await expect(row(noura, 'On my way')).not.toBeInViewport();
+  // On a slow line its writer is further up again by the time it fails, or arrives.
+  for (const end of ['cut', 'goOn'] as const) {
+    const send = await holdNext(noura, SENDS);
+    await write(noura, 'On my way');
+    await send.running;
+    await row(noura, 'On my way').hover();
+    await noura.mouse.wheel(0, -1500);
+    await expect(row(noura, 'Found it')).not.toBeInViewport();
+    send[end]();
+    await expect(field(noura)).toHaveValue(end === 'cut' ? 'On my way' : '');
+    await noura.waitForResponse(`**/api/mobile/messages/${chat.split('/').at(-1)}*`);
+    await expect(row(noura, 'Found it')).not.toBeInViewport();
+  }
+  await expect(row(omar, 'On my way')).toHaveCount(1);
 });
 
 test('a post card opens its post only if the server signed it; a malformed message harms no other row', async ({

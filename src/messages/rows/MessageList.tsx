@@ -75,13 +75,13 @@ export function MessageList({ ref, thread, messages, refreshedAt, actions, onOld
   // A reader who writes from further up is taken to the new message.
   const newest = rows.at(-1);
   useAnnounced(newest);
-  const writtenId = newest?.own ? newest.message.id : undefined;
-  const shownId = useRef(writtenId);
+  const before = useRef(rows);
   useEffect(() => {
-    // Once it has arrived its id is only the end of what it was: by then the reader may be further up again.
-    if (writtenId && !shownId.current?.endsWith(writtenId)) list.current?.scrollToEnd({ animated: false });
-    shownId.current = writtenId;
-  }, [writtenId]);
+    // One that arrives, or fails, finds its writer further up again. What is on its way has its later id at the end.
+    const isShown = ({ message }: RowModel) => message.id.endsWith(newest?.message.id ?? '');
+    if (newest?.own && !before.current.findLast(isShown)) list.current?.scrollToEnd({ animated: false });
+    before.current = rows;
+  }, [rows, newest]);
 
   return (
     <List
