@@ -3,8 +3,6 @@ import { type RefObject, useEffect, useRef } from 'react';
 import type { View } from 'react-native';
 import { seedComposer } from '@/composer/seed';
 import { useAction } from '@/core/action';
-import { request } from '@/core/api';
-import { ApiError, unreachable } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
 import { captureCard } from '@/design/capture';
@@ -13,10 +11,10 @@ import { type CopyChooser, useCopy } from '@/design/copy';
 import { sharePng } from '@/media/share';
 import { files } from '@/platform/storage/files';
 import type { FeedRow } from '@/timeline/feedRow';
-import { type Post, postPath } from '@/timeline/post';
-import { canSharePost, isForAllFriends } from '@/timeline/postRights';
+import type { Post } from '@/timeline/post';
+import { isForAllFriends } from '@/timeline/postRights';
 import { postShareCard, rezembesOnServer, rezembOnServer } from '@/timeline/repost';
-import type { PostDetail } from '../postDetail';
+import { stillShared } from '../stillShared';
 
 interface Delivery {
   card: RefObject<View | null>;
@@ -41,22 +39,6 @@ const askWhetherAll = (copy: CopyChooser['copy']) =>
     no: copy('Cancel', 'إلغاء'),
     yes: copy('Share with all', 'شاركها مع الكل'),
   });
-
-/**
- * The post as its author has it now, who may have narrowed its circle since this page was read: a picture would show it
- * to others all the same. Without a connection the page is all there is.
- */
-async function stillShared(held: Post, viewerId: string | null): Promise<Post> {
-  const post = await request<PostDetail>(postPath(held.id)).then(
-    (detail) => detail.post,
-    (failure) => {
-      if (unreachable(failure)) return held;
-      throw failure;
-    },
-  );
-  if (canSharePost(post, viewerId)) return post;
-  throw new ApiError('This post cannot be shared.', 422);
-}
 
 /** Where the picture of a card can go: to the timeline, the composer or another app. */
 export function useCardDelivery({ card, row, post: held, timeline, isDrawn, close }: Delivery) {

@@ -7,6 +7,7 @@ import { ForwardSheet } from '@/messages/pickers/ForwardSheet';
 import { useReach } from '@/messages/state/reach';
 import { postRights } from '@/timeline/postRights';
 import { PostShareEditor } from '../card/PostShareEditor';
+import { stillShared } from '../stillShared';
 import { PostActionsSheet, type PostLayer, type PostMenuProps } from './PostActionsSheet';
 
 function ChangeAudience({ row, state, show }: PostMenuProps) {
@@ -34,7 +35,7 @@ function ChangeAudience({ row, state, show }: PostMenuProps) {
   );
 }
 
-function SendToChat({ state, show, onNotice }: PostMenuProps) {
+function SendToChat({ detail, state, show, onNotice }: PostMenuProps) {
   const reach = useReach();
   const card = state.rezemb.data?.card;
 
@@ -42,6 +43,7 @@ function SendToChat({ state, show, onNotice }: PostMenuProps) {
     show(null);
     if (!card) return onNotice('Open Messages once to turn on chats.');
     try {
+      await stillShared(detail.post, detail.viewerId);
       if (await reach({ threadId }, postCardContent(card))) onNotice('Sent');
     } catch {
       onNotice("Couldn't send it. Try again.");
