@@ -146,14 +146,25 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   await button(maya, /1 view · 1 reply.*1 capture/).click();
   await expect(maya.getByText('Omar · screenshot')).toBeVisible();
   await button(maya, /What a view/).click();
-  const sending = maya.waitForRequest((sent) => sent.method() === 'POST' && sent.url().endsWith('/replies'));
   await reply(maya, 'I saw that');
   await seeReply(maya, 'I saw that');
-  const sent = await sending;
-  for (let more = 1; more <= 12; more++) {
-    const data = { ...sent.postDataJSON(), text: `And more: ${more}` };
-    expect((await maya.request.post(sent.url(), { data })).ok()).toBe(true);
-  }
+});
+
+test('a thread opens at its newest reply, also once the Poof is seen; a reaction outlasts a failing server', async ({
+  server,
+  openAs,
+}) => {
+  await server.demo();
+  const [omar, maya] = [await openAs('omar_dunes', 'about:blank'), await openAs('maya_rose', 'about:blank')];
+  const { id } = (await trayOf(omar)).authors.find(({ name }) => name === 'Maya')!.boofs[0];
+  const { user } = await (await omar.request.get('/api/auth/get-session')).json();
+  const send = async (page: Page, deed: string, data: object) =>
+    expect(await page.request.post(`${BOOFS}/${id}/${deed}`, { data })).toBeOK();
+  await send(omar, 'consume', {});
+  await send(omar, 'replies', { threadViewerId: user.id, text: 'What a view' });
+  for (const text of ['I saw that', ...Array.from({ length: 12 }, (_, more) => `And more: ${more + 1}`)])
+    await send(maya, 'replies', { threadViewerId: user.id, text });
+
   await maya.goto('/inbox');
   await maya.getByText(/replied to your Poof/).click();
   await expect(maya.getByRole('dialog').getByRole('heading', { name: 'Omar' })).toBeVisible();
@@ -311,12 +322,15 @@ test('without a connection a Poof is seen once all the same, and its author hear
   const omar = await openAs('omar_dunes');
   await openMayas(omar);
   await expect(omar.getByText('@omar_dunes').first()).toBeAttached();
+  // A sheet holds the Poof's time, which would be over before all this is done on a busy machine.
+  await button(omar, 'Report').click();
   const [{ id }, next] = (await trayOf(omar)).authors.find(({ name }) => name === 'Maya')!.boofs;
   // This goes on failing once there is a connection.
   await omar.route(/(begin|consume)$/, (call) => call.abort('internetdisconnected'));
   await context.setOffline(true);
-  await button(omar, 'heart').click();
   await omar.keyboard.press('PrintScreen');
+  await omar.keyboard.press('Escape');
+  await button(omar, 'heart').click();
   await button(omar, 'Report').click();
   await button(omar, 'Harassment').click();
   await expect(button(omar, 'Close')).toBeHidden();
@@ -447,8 +461,21 @@ test('the camera counts down; a text is pinched, edited and binned; going back d
   await button(page, /Viewing time: 7/).click();
   await button(page, 'More tools').click();
   await button(page, 'Self-timer off').click();
+  // On a busy machine the three seconds may be over before the next look from outside.
+  await expect(button(page, 'Flip')).toBeEnabled();
+  const isHeld = button(page, 'Flip').evaluate(
+    (tool) =>
+      new Promise((resolve) =>
+        new MutationObserver(() => tool.matches(':disabled, [aria-disabled=true]') && resolve(true)).observe(
+          tool,
+          {
+            attributes: true,
+          },
+        ),
+      ),
+  );
   await button(page, 'Take photo').click();
-  await expect(button(page, 'Flip')).toBeDisabled();
+  await isHeld;
 
   await button(page, 'Text').click();
   const field = page.getByLabel('Text on the photo');
