@@ -84,6 +84,8 @@ export function consumePendingOpenBoof(): OpenBoofRequest | null {
   return asked;
 }
 
+export const isThreadAsked = () => Boolean(pending?.viewerId);
+
 export const onOpenBoofRequest = opening.on;
 
 export function clearBoofsForSignOut(): void {

@@ -2,10 +2,19 @@ import { useCallback, useState } from 'react';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useFocusEffect } from '@/core/shell/focusEffect';
+import { wait } from '@/core/time/wait';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import type { BoofGroup, BoofReplyTarget } from './boof';
 import { BoofReplyThreadSheet, BoofViewerModal } from './door';
-import { consumePendingOpenBoof, findBoofGroupByBoofId, onOpenBoofRequest, refreshBoofsTray } from './tray';
+import {
+  consumePendingOpenBoof,
+  findBoofGroupByBoofId,
+  isThreadAsked,
+  onOpenBoofRequest,
+  refreshBoofsTray,
+} from './tray';
+
+const A_MOMENT = 1000;
 
 /** What there is to see: behind the unseen Poofs stand those that are only kept for their replies. */
 const toSee = (group: BoofGroup): BoofGroup =>
@@ -33,7 +42,9 @@ export function useOpenedPoofs() {
     useCallback(() => {
       let focused = true;
       async function takeRequest() {
-        const isFresh = await refreshBoofsTray();
+        const refreshing = refreshBoofsTray();
+        // Of the tray a thread only needs its title, and must not wait for a slow connection.
+        const isFresh = await (isThreadAsked() ? Promise.race([refreshing, wait(A_MOMENT)]) : refreshing);
         // The inbox may replace this screen as it asks: the request then waits for the new one.
         const asked = focused && consumePendingOpenBoof();
         if (!asked) return;
