@@ -267,9 +267,12 @@ test.skipIf(!hasCompiler)('the Android code of our own compiles, and clears the 
   put('incoming-shares/new/1.jpg', 1);
   put('ImagePicker/new.jpeg', 1);
   put('zemb-messages/old.jpg', 3);
+  put('zemb-messages/older.jpg', 31);
+  put('ExponentAsset-font.ttf', 90);
   execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache]);
   const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
   expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([
+    'ExponentAsset-font.ttf',
     'ImagePicker/new.jpeg',
     'incoming-shares/new/1.jpg',
     'zemb-messages/old.jpg',

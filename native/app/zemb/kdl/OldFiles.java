@@ -9,19 +9,25 @@ import java.util.List;
  * it only once the phone is full. What a post or message needs for longer lies somewhere else.
  */
 final class OldFiles {
-  private static final long LIFETIME_MS = 2 * 24 * 60 * 60_000;
+  private static final long DAY_MS = 24 * 60 * 60_000;
   private static final List<String> FOLDERS =
       Arrays.asList(
           "Audio", "Camera", "ImageManipulator", "ImagePicker", "VideoThumbnails", "incoming-shares", "scratch");
+  /** The opened photos and recordings of chats, which are fetched again when they are missing. */
+  private static final String MESSAGES = "zemb-messages";
+  /** The app's own fonts, which a library reads out of the cache at every start: at this very moment. */
+  private static final String FONTS = "ExponentAsset-";
 
   private OldFiles() {}
 
   /** For the start of the app, when nothing of an earlier day is in use. The other folders see to themselves. */
   static void drop(File cache) {
-    long oldest = System.currentTimeMillis() - LIFETIME_MS;
+    long now = System.currentTimeMillis();
     for (File each : inside(cache)) {
-      if (each.isFile()) dropIfOld(each, oldest);
-      else if (FOLDERS.contains(each.getName())) for (File old : inside(each)) dropIfOld(old, oldest);
+      String name = each.getName();
+      if (each.isFile() && !name.startsWith(FONTS)) dropIfOld(each, now - 2 * DAY_MS);
+      if (FOLDERS.contains(name)) for (File old : inside(each)) dropIfOld(old, now - 2 * DAY_MS);
+      if (name.equals(MESSAGES)) for (File old : inside(each)) dropIfOld(old, now - 30 * DAY_MS);
     }
   }
 
