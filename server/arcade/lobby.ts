@@ -117,7 +117,7 @@ export function openTable(house: House, host: Viewer, asked: z.output<typeof new
   });
 }
 
-function requireLobby({ status }: Table) {
+export function requireLobby({ status }: Table) {
   if (status === 'canceled') throw new Refusal(409, 'This table was closed.');
   if (status !== 'lobby') throw new Refusal(409, 'This match has already started.');
 }

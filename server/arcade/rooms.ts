@@ -17,7 +17,7 @@ import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { announceTable } from './invitation';
 import { changeTable, lookAtTable } from './keeper';
-import { changeSeat, join, leave, newRoom, openTable, requireSeat, start } from './lobby';
+import { changeSeat, join, leave, newRoom, openTable, requireLobby, requireSeat, start } from './lobby';
 import { play } from './match';
 import { isInAudience, roomFor, sightOf, sightOfTable } from './roomView';
 import { wake } from './staging';
@@ -162,6 +162,8 @@ export function routes(app: FastifyInstance, house: House) {
     const { audience } = read(posting, request.body);
     const { postId } = await change(request, (table) => {
       requireSeat(table, request.viewer);
+      // Whoever was asked whether to post the lobby may answer once there is nothing left to join.
+      if (!table.postId) requireLobby(table);
       return announceTable(store, table, request.viewer, audience);
     });
     return { postId };

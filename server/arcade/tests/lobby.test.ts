@@ -123,6 +123,9 @@ test('a table is posted once: when somebody asks, or when a match with spectator
     expect((await room('ali', `POST /${id}/start`, { fillBots: true })).postId).toBeDefined();
     tables.push(id);
   }
+  const begun = await room('ali', 'POST', { game: 'ludo' });
+  await ask('ali', `POST /${begun.id}/start`, { fillBots: true });
+  expect((await ask('ali', `POST /${begun.id}/invite-post`, { audience: 'friends' })).status).toBe(409);
   expect((await feed()).sort()).toEqual([
     `Join my Zemb Dice table\nzemb://arcade/room/${tables[0]}`,
     `Watch us play Zemb Dice\nzemb://arcade/room/${tables[1]}`,
