@@ -119,7 +119,7 @@ test('a phone that rings ends the recording, which keeps what was said before', 
   close();
 });
 
-test('a recording that the phone breaks off, or cannot write, is no take, and the next one is', async () => {
+test('a recording that the phone does not begin, breaks off or cannot write is no take, and the next one is', async () => {
   const session = createVoiceSession(null, () => {});
   const close = session.open();
   const [recorder] = [...recorders].slice(-1);
@@ -129,6 +129,13 @@ test('a recording that the phone breaks off, or cannot write, is no take, and th
     await session.start(30);
     jest.spyOn(Date, 'now').mockReturnValue(now + 2000);
   };
+  jest.spyOn(recorder, 'record').mockImplementationOnce(() => {
+    throw Object.assign(new Error('start failed: -38'), { code: 'ERR_UNEXPECTED' });
+  });
+  await record();
+  await settle();
+  expect(session.store.get()).toMatchObject({ take: null, message: 'Could not start recording.' });
+
   await record();
   recorder.breakOff();
   await settle();

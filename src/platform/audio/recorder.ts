@@ -40,7 +40,13 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
   return {
     prepare: () => recorder.prepareToRecordAsync(),
     record(limitSeconds) {
-      recorder.record({ forDuration: limitSeconds });
+      try {
+        recorder.record({ forDuration: limitSeconds });
+      } catch (taken) {
+        // By a call or another app. The recorder stays prepared, and could not be so again.
+        recorder.stop().catch(() => {});
+        throw taken;
+      }
       hushOthers(true);
     },
     async stop() {
