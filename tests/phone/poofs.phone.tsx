@@ -34,6 +34,7 @@ test('a friend’s Poof is opened from her ring, answered, and used up', async (
   await type('Reply before 24h ends…', 'What a view');
   await press('Send reply');
   await see('What a view');
+  await press('Close');
   fireEvent(screen.getByLabelText('Next Poof', { includeHiddenElements: true }), 'accessibilityAction');
   await see('And now this');
   const { authors } = await request<TrayAnswer>(BOOFS);
