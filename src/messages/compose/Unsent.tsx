@@ -19,6 +19,10 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
     if (state === 'refused' && failure) return failure.message;
     return copy('Not sent. Tap to try again', 'ما انرسلت. اضغط للمحاولة مرة ثانية');
   }
+  function throwAway({ key }: OutgoingMessage) {
+    outgoingMessages.drop(userId, key);
+    chat.setError('');
+  }
   return useMessagesOnTheirWay(userId, chat.id)
     .filter(({ state, key }) => state !== 'sending' && !elsewhere.includes(key))
     .map((message) => (
@@ -28,7 +32,7 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
           summary={messageSummary({ opened: message.draft })}
           onPress={canSend ? () => retry(message) : undefined}
           closeLabel={copy('Delete', 'حذف')}
-          onClose={() => outgoingMessages.drop(userId, message.key)}
+          onClose={() => throwAway(message)}
         />
       </TapSubject>
     ));

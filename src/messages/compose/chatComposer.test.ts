@@ -112,7 +112,7 @@ test('what failed after its chat was closed is there when it opens again; emptyi
   await vi.waitFor(() => expect(next.composer.store.get().draft).toBe('b'));
   expect(next.chat.store.get().error).toBe('Cut off.');
   next.composer.type('');
-  expect(next.unsent()).toEqual([]);
+  expect([next.unsent(), next.chat.store.get().error]).toEqual([[], '']);
 });
 
 test('a text that a page shows although its answer was lost is free to be said again', async () => {

@@ -34,21 +34,26 @@ export function createChatField(
     set({ ...(editing ? aside : EMPTY), editing: undefined, aside: undefined, replying: undefined });
   }
 
+  /** Nobody wants the words any more that came back, nor to hear why they did. */
+  function giveUpReturned() {
+    const { returned } = get();
+    if (!returned) return;
+    outgoingMessages.drop(userId, returned);
+    chat.setError('');
+  }
+
   function cancel() {
-    const { editing, returned } = get();
-    if (editing && returned) outgoingMessages.drop(userId, returned);
-    if (editing) clear();
-    else set({ replying: undefined });
+    if (!get().editing) return set({ replying: undefined });
+    giveUpReturned();
+    clear();
   }
 
   return {
     clear,
     cancel,
 
-    /** Whoever empties the field does not want the words that came back into it. */
     type(draft: string) {
-      const { returned } = get();
-      if (draft === '' && returned) outgoingMessages.drop(userId, returned);
+      if (draft === '') giveUpReturned();
       set(draft === '' ? EMPTY : { draft });
     },
 
