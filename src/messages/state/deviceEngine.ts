@@ -12,7 +12,7 @@ import { blobBytes } from '@/platform/storage/dataUrl';
 import { files } from '@/platform/storage/files';
 import { freed, hold } from '@/platform/storage/holds';
 import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
-import { getItem, setItem } from '@/platform/storage/secureStore';
+import { getItem, setLastingItem } from '@/platform/storage/secureStore';
 import { deviceName } from '@/platform/system/deviceName';
 import { sha256 } from '@/platform/system/digest';
 import { provideSecureRandom } from '@/platform/system/secureRandom';
@@ -80,7 +80,7 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
     },
     digest: sha256,
     readSecret: (name) => getItem(secretName(userId, name)),
-    writeSecret: (name, value) => setItem(secretName(userId, name), value),
+    writeSecret: (name, value) => setLastingItem(secretName(userId, name), value),
     readFile: files.readBytes,
     compressPhoto: ZembNative.compressPhoto,
 

@@ -15,3 +15,6 @@ export async function setItem(key: string, value: string): Promise<void> {
 export async function deleteItem(key: string): Promise<void> {
   localStorage.removeItem(checked(key));
 }
+
+/** A browser says of each value whether it had room for it. */
+export const setLastingItem = setItem;
