@@ -1,5 +1,6 @@
 import { readdirSync } from 'node:fs';
 import { render, renderHook } from '@testing-library/react-native';
+import { Accelerometer } from 'expo-sensors';
 import { DeviceEventEmitter } from 'react-native';
 import { getAnimatedStyle } from 'react-native-reanimated';
 import { CUE_FILES } from '@/android/arcade/kit/cueFiles';
@@ -8,21 +9,27 @@ import { SOUND_FILES } from '@/core/audio/soundFiles';
 import { PLAYBACK_AUDIO_MODE } from '@/core/audio/voice';
 import { connectivityError } from '@/core/failure';
 import { formatDate, localDay } from '@/core/time/dates';
+import type { CopyChooser } from '@/design/copy';
+import { createPlaceFinder } from '@/media/places/placeFinder';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadSound } from '@/platform/audio/sounds';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
 import { openLibrary } from '@/platform/media/library';
 import { Puppet, usePuppets } from '@/platform/motion/puppets';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
-import { askForLocation, currentPosition, watchPosition } from '@/platform/sensors/location';
+import { watchMotion } from '@/platform/sensors/deviceMotion';
+import type { MotionReading } from '@/platform/sensors/deviceMotionTypes';
+import { askForLocation, watchPosition } from '@/platform/sensors/location';
 import { files } from '@/platform/storage/files';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
+import { getItem, setLastingItem } from '@/platform/storage/secureStore';
 import { keepAwake } from '@/platform/system/keepAwake';
 import { askForNotifications, showNotification } from '@/platform/system/notifications';
 import { followTimeZone } from '@/platform/system/timeZone';
 import { startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
 import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
+import { levelOf } from '@/poofs/camera/cameraRules';
 import { dependencies } from '../../package.json';
 import { comeToFront, expo } from './device/device';
 import { hasMediaButtons } from './device/media';
@@ -221,17 +228,31 @@ test('after a journey the times are those of the place, though the engine keeps 
   expect(await arriveIn()).toBe(atHome);
 });
 
-test('only who wants a place is asked to switch the location on', async () => {
+test('only who wants a place is asked to switch the location on, and only once', async () => {
   await askForLocation();
   device.locates = false;
-  await Promise.allSettled([
-    ZembNative.isLikelyDriving(false),
-    currentPosition('low', true),
-    watchPosition(1000, 1, () => {}),
-  ]);
+  await Promise.allSettled([ZembNative.isLikelyDriving(false), watchPosition(1000, 1, () => {})]);
   expect(device.activities).toEqual([]);
-  await expect(currentPosition('high')).rejects.toThrow();
+  const language = { ar: false, copy: (english: string) => english };
+  const finder = createPlaceFinder(null, () => language as Pick<CopyChooser, 'ar' | 'copy'>);
+  await expect(finder.locateDevice(true)).rejects.toThrow('Could not get location.');
   expect(device.activities).toEqual(['switch the location on']);
+});
+
+test('how the phone is held is told by its weight alone, until nobody looks', async () => {
+  const remove = jest.fn();
+  const sensor = jest.spyOn(Accelerometer, 'addListener').mockReturnValue({ remove });
+  const readings: MotionReading[] = [];
+  const stop = watchMotion((reading) => readings.push(reading));
+  // Upright, and turned a little clockwise.
+  sensor.mock.lastCall?.[0]({ x: -0.1, y: 1, z: 0, timestamp: 0 });
+  await until(() => readings.length > 1);
+  const [{ rotation, accelerationIncludingGravity }] = readings;
+  expect(levelOf(accelerationIncludingGravity!)).toBeCloseTo(5.7, 1);
+  expect([rotation!.beta, rotation!.gamma].map((angle) => angle.toFixed(1))).toEqual(['1.5', '0.1']);
+  stop();
+  expect(remove).toHaveBeenCalled();
+  sensor.mockRestore();
 });
 
 test('of what is chosen in the library a GIF keeps moving, and each photo becomes one that everything can read', async () => {
@@ -349,6 +370,15 @@ test('a disk that is full before the end leaves the older file, and no half phot
 
   device.room = 0;
   await expect(ZembNative.compressPhoto(uri)).rejects.toThrow('There is no room left');
+});
+
+test('a key that a full disk has no room for is not taken for kept, and the one before it stays', async () => {
+  await setLastingItem('key.old', 'first');
+  device.room = 0;
+  for (const key of ['key.old', 'key.new']) {
+    await expect(setLastingItem(key, 'second')).rejects.toThrow('There is no room left');
+  }
+  expect([await getItem('key.old'), await getItem('key.new')]).toEqual(['first', null]);
 });
 
 test('a photo that another app lends as a mere stream is copied whole', async () => {

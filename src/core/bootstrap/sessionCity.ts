@@ -19,7 +19,7 @@ export async function reportSessionCity(
   reporting = generation;
   try {
     if (!(await locationAllowed())) return;
-    const { latitude, longitude } = (await lastPosition(HOUR)) ?? (await currentPosition('low', true));
+    const { latitude, longitude } = (await lastPosition(HOUR)) ?? (await currentPosition('low'));
     const body: SentCity = { latitude: twoDecimals(latitude), longitude: twoDecimals(longitude) };
     const answer = await request<{ updated?: string }>('/api/mobile/session-city', { method: 'POST', body });
     reported = generation;

@@ -108,7 +108,7 @@ export function createPlaceFinder(initial: Coordinates | null, language: () => L
     const last = await withTimeout(lastPosition(LAST_POSITION_AGE_MS), 1500);
     if (last) settle({ lat: last.latitude, lng: last.longitude });
     for (const [accuracy, ms] of FRESH_TRIES) {
-      const fresh = await withTimeout(currentPosition(accuracy, !ask), ms);
+      const fresh = await withTimeout(currentPosition(accuracy), ms);
       if (fresh) return settle({ lat: fresh.latitude, lng: fresh.longitude });
     }
     if (ask && !rememberedCoordinates)

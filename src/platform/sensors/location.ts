@@ -20,8 +20,14 @@ export async function locationAllowed(): Promise<boolean> {
   return (await Location.getForegroundPermissionsAsync()).granted;
 }
 
+/**
+ * Asks for the right to the location, and to switch it on where it is off. Whoever refuses the latter may still be found:
+ * the system also asks those who want to be located by satellite alone.
+ */
 export async function askForLocation(): Promise<boolean> {
-  return (await Location.requestForegroundPermissionsAsync()).granted;
+  if (!(await Location.requestForegroundPermissionsAsync()).granted) return false;
+  await Location.enableNetworkProviderAsync().catch(() => {});
+  return true;
 }
 
 /** The last position known, when it is young enough (milliseconds). */
@@ -30,9 +36,9 @@ export async function lastPosition(maxAge: number): Promise<Position | null> {
   return found && positionOf(found);
 }
 
-/** Where the phone's location is switched off, the system asks to switch it on, unless this is done `quietly`. */
-export async function currentPosition(accuracy: PositionAccuracy, quietly = false): Promise<Position> {
-  const options = { accuracy: ACCURACY[accuracy], mayShowUserSettingsDialog: !quietly };
+/** Asks nobody: the system would ask anew at every try. */
+export async function currentPosition(accuracy: PositionAccuracy): Promise<Position> {
+  const options = { accuracy: ACCURACY[accuracy], mayShowUserSettingsDialog: false };
   return positionOf(await Location.getCurrentPositionAsync(options));
 }
 

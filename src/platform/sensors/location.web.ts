@@ -34,7 +34,7 @@ export async function lastPosition(maxAge: number): Promise<Position | null> {
   return last && Date.now() - last.at <= maxAge ? last.position : null;
 }
 
-export function currentPosition(accuracy: PositionAccuracy, _quietly?: boolean): Promise<Position> {
+export function currentPosition(accuracy: PositionAccuracy): Promise<Position> {
   return new Promise((resolve, reject) => {
     navigator.geolocation.getCurrentPosition((found) => resolve(taken(found)), reject, {
       enableHighAccuracy: accuracy === 'high',

@@ -28,7 +28,11 @@ expo.modules.ExpoSecureStore = {
   setValueWithKeySync: write,
   getValueWithKeyAsync: async (key: string) => read(key),
   setValueWithKeyAsync: async (value: string, key: string) => write(value, key),
-  deleteValueWithKeyAsync: async (key: string) => void device.secureStore.delete(key),
+  // Also while a value is only in memory, for want of room, which none of the others tells.
+  async deleteValueWithKeyAsync(key: string) {
+    device.secureStore.delete(key);
+    if (device.room === 0) throw new Error('Could not delete the item from SecureStore');
+  },
 };
 
 const secure = (secured: boolean) => async () => {
@@ -106,6 +110,11 @@ Object.assign(require('expo-location/mocks/ExpoLocation'), {
     if (device.locates) return PLACE;
     if (mayShowUserSettingsDialog) device.activities.push('switch the location on');
     throw new Error('Current location is unavailable.');
+  },
+  async enableNetworkProviderAsync() {
+    if (device.locates) return;
+    device.activities.push('switch the location on');
+    throw new Error('Location request failed due to unsatisfied device settings');
   },
   async watchPositionImplAsync(_id: number, { mayShowUserSettingsDialog = true }) {
     if (!device.locates && mayShowUserSettingsDialog) device.activities.push('switch the location on');
