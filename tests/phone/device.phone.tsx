@@ -304,6 +304,8 @@ test('nearby play asks for the location only where the phone needs it, and names
   await expect(askForNearby()).rejects.toThrow('precise location');
   device.system = 34;
   await expect(askForNearby()).rejects.toThrow('Bluetooth');
+  device.hasPlayServices = false;
+  await expect(askForNearby()).rejects.toThrow('This phone lacks');
 });
 
 test('puppets take their poses from the animation thread, in the words of the flock', async () => {

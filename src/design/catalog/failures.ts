@@ -217,6 +217,10 @@ export const failures: readonly CopyLine[] = [
     'Allow Bluetooth to play nearby.': 'اسمح بالبلوتوث عشان تلعب بالقرب.',
     'Allow the precise location to play nearby. Android finds the other phone by it.':
       'اسمح بالموقع الدقيق عشان تلعب بالقرب. أندرويد يلقى الجوال الثاني عن طريقه.',
+    'This phone lacks the Google Play services that nearby play needs.':
+      'هذا الجوال ما فيه خدمات Google Play اللي يحتاجها اللعب بالقرب.',
+    'Could not reach the other phone. Keep both close, with Bluetooth and Wi-Fi on.':
+      'ما قدرنا نوصل للجوال الثاني. خلّوا الجوالين قريبين، والبلوتوث والواي فاي شغّالين.',
   }),
   ...shownBy('android/arcade/table', {
     'This game is not available right now.': 'هذي اللعبة مو متاحة الحين.',

@@ -8,14 +8,16 @@ import { emit } from './events';
 const CONNECTING_MS = 20_000;
 const NO_BLUETOOTH = 'Allow Bluetooth to play nearby.';
 const NO_LOCATION = 'Allow the precise location to play nearby. Android finds the other phone by it.';
+const NO_SERVICE = 'This phone lacks the Google Play services that nearby play needs.';
+const NOT_REACHED = 'Could not reach the other phone. Keep both close, with Bluetooth and Wi-Fi on.';
 const ONE_TO_ONE = Nearby.Strategy.P2P_POINT_TO_POINT;
 
 let peerId: string | undefined;
 let subscriptions: Nearby.Unsubscribe[] = [];
 let connecting: ReturnType<typeof setTimeout> | undefined;
 
-const report = (failure: unknown) =>
-  emit('nearby', { type: 'error', data: failure instanceof Error ? failure.message : String(failure) });
+/** The service names its failures by numbers. */
+const report = () => emit('nearby', { type: 'error', data: NOT_REACHED });
 
 async function ask(wanted: Permission[]): Promise<boolean> {
   const answers = await PermissionsAndroid.requestMultiple(wanted);
@@ -29,6 +31,7 @@ async function askForLocation(): Promise<void> {
 
 /** Rejects with a sentence to show when the person refuses. */
 export async function askForNearby(): Promise<void> {
+  if (!(await Nearby.isPlayServicesAvailable())) throw new Error(NO_SERVICE);
   const level = Number(Platform.Version);
   // Bluetooth had no right of its own before: whoever looked for others needed that to the location.
   if (level < 31) return askForLocation();
@@ -44,7 +47,9 @@ async function withRights(start: () => Promise<unknown>): Promise<void> {
   try {
     await start();
   } catch (failure) {
-    if (!/MISSING_PERMISSION_ACCESS_\w+_LOCATION/.test(String(failure))) throw failure;
+    if (!/MISSING_PERMISSION_ACCESS_\w+_LOCATION/.test(String(failure))) {
+      throw new Error(NOT_REACHED, { cause: failure });
+    }
     await askForLocation();
     await start();
   }

@@ -62,6 +62,7 @@ const asNew = () => ({
   asked: [] as string[],
   /** Those that are refused whenever they are asked for; all others are given. */
   refused: [] as string[],
+  hasPlayServices: true,
   /** Whether the phone's location is switched on. */
   locates: true,
   /** The camera view that has the lens. */

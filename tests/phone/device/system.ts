@@ -212,6 +212,7 @@ export const nearby = {
   },
   /** Whether the phone's service is one that insists on the location. */
   needsLocation: false,
+  isPlayServicesAvailable: async () => device.hasPlayServices,
   async startAdvertise(name: string) {
     if (nearby.needsLocation && !may('ACCESS_FINE_LOCATION')) {
       throw new Error('8034: MISSING_PERMISSION_ACCESS_COARSE_LOCATION');

@@ -48,7 +48,7 @@ export function useNearby() {
     if (!table) return;
     const { code, side } = table;
     const listener = ZembNative.addListener('nearby', ({ type, data }) => {
-      if (type === 'error') return setNotice(data);
+      if (type === 'error') return setNotice(failureMessage(new Error(data)));
       if (type === 'disconnected') return setConnected(false);
       if (type === 'connected') return side.connected();
       const message = readMessage(data);
