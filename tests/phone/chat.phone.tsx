@@ -1,8 +1,10 @@
+import { router } from 'expo-router';
 import { roomContent } from '@/messages/state/content';
 import { MessageCrypto } from '@/messages/state/messages';
 import { openMessage } from '@/messages/state/openMessage';
 import type { ChatThread, ConversationList } from '@/messages/state/records';
-import { device, go, openAs, press, reopen, request, see, shown, type, until } from './phone';
+import { comeToFront } from './device/device';
+import { device, go, openAs, press, reopen, request, see, settle, shown, type, until } from './phone';
 
 async function openMessages() {
   await openAs('layla_n', '/messages');
@@ -53,4 +55,22 @@ test('the screen stays on while a voice message is spoken, and a closed app does
   await until(() => !shown(/^Not sent/));
   const { thread } = await request<ChatThread>(`/api/mobile/messages/${id}`);
   expect(await openMessage(id, thread.messages.at(-1)!)).toMatchObject({ kind: 'voice' });
+});
+
+test('of chats below each other, only the one that is seen calls the server as the app is opened again', async () => {
+  await openMessages();
+  const { threads } = await request<ConversationList>('/api/mobile/messages');
+  const calls = () => device.calls.filter((call) => call.includes('/realtime-config')).length;
+  for (const [place, { id }] of threads.slice(0, 3).entries()) {
+    await go(`/chat/${id}`);
+    await until(() => calls() === place + 1, 'the chat to listen');
+  }
+  await comeToFront(false);
+  device.calls = [];
+  await comeToFront(true);
+  await until(calls, 'the chat in front');
+  await settle();
+  expect(calls()).toBe(1);
+  router.back();
+  await until(() => calls() === 2, 'the chat below it');
 });

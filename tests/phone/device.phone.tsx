@@ -16,6 +16,7 @@ import { loadSound } from '@/platform/audio/sounds';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
 import { openLibrary } from '@/platform/media/library';
 import { Puppet, usePuppets } from '@/platform/motion/puppets';
+import { retryPictures, useMissing } from '@/platform/pictures/missing';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { watchMotion } from '@/platform/sensors/deviceMotion';
 import type { MotionReading } from '@/platform/sensors/deviceMotionTypes';
@@ -111,6 +112,20 @@ test('an answer that breaks off is a lost connection', async () => {
   await signIn('noura_k');
   device.breaksOff = /get-session/;
   expect(await request('/api/auth/get-session').then(() => 'answered', connectivityError)).toBe(true);
+});
+
+test('a picture that is gone for good is asked for ever more rarely, however often the connection was lost', async () => {
+  const pauses = jest.spyOn(globalThis, 'setTimeout');
+  const { result } = renderHook(() => useMissing('gone.jpg'));
+  for (let losses = 0; losses < 30; losses += 1) {
+    result.current[1]();
+    await until(() => result.current[0]);
+    retryPictures();
+    await until(() => !result.current[0]);
+  }
+  // The most that a browser's timer can count.
+  expect(Math.max(...pauses.mock.calls.map(([, pause = 0]) => pause))).toBeLessThan(2 ** 31);
+  pauses.mockRestore();
 });
 
 test('the keyboard is followed as it comes', async () => {

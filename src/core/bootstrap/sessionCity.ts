@@ -1,33 +1,36 @@
 import { request } from '@/core/api';
-import { HOUR } from '@/core/time/dates';
+import { HOUR, localDay } from '@/core/time/dates';
+import { serverNow } from '@/core/time/serverNow';
 import { alert } from '@/design/controls/alert';
 import { currentPosition, lastPosition, locationAllowed } from '@/platform/sensors/location';
 
 export type SentCity = { latitude: number; longitude: number } | { confirm: true };
 
-let reported = -1;
-let reporting = -1;
+/** The sign-in and the day of the last report. The app may run for weeks, and its owner travel meanwhile. */
+let reported = '';
+let reporting = '';
 
 const twoDecimals = (degrees: number) => Math.round(degrees * 100) / 100;
 
-/** Tells the server, once per account generation, roughly where the phone is. Never asks for anything. */
+/** Tells the server, once a day for each sign-in, roughly where the phone is. Never asks for anything. */
 export async function reportSessionCity(
   generation: number,
   message: (city: string) => string,
 ): Promise<void> {
-  if (reported === generation || reporting === generation) return;
-  reporting = generation;
+  const now = `${generation} ${localDay(serverNow())}`;
+  if (reported === now || reporting === now) return;
+  reporting = now;
   try {
     if (!(await locationAllowed())) return;
     const { latitude, longitude } = (await lastPosition(HOUR)) ?? (await currentPosition('low'));
     const body: SentCity = { latitude: twoDecimals(latitude), longitude: twoDecimals(longitude) };
     const answer = await request<{ updated?: string }>('/api/mobile/session-city', { method: 'POST', body });
-    reported = generation;
+    reported = now;
     if (answer?.updated) alert(message(answer.updated));
   } catch {
     // The next check tries again.
   } finally {
-    reporting = -1;
+    reporting = '';
   }
 }
 

@@ -56,7 +56,8 @@ async function refresh(): Promise<void> {
 /** Asks the server for a newer publication; never fails. Unless forced, it asks again after half a minute. */
 export function refreshDesign(force = false): Promise<void> {
   if (inFlight) return inFlight;
-  if (!force && Date.now() - checkedAt < QUIET_MS) return Promise.resolve();
+  // A clock that was ahead may have been set right since.
+  if (!force && Math.abs(Date.now() - checkedAt) < QUIET_MS) return Promise.resolve();
   inFlight = refresh();
   return inFlight;
 }

@@ -1,12 +1,13 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useOffline } from '@/core/connection';
 import { useLatest } from '@/core/latest';
 import { useHush } from '@/core/push/useHush';
 import { useSession } from '@/core/session';
 import { useFocusEffect } from '@/core/shell/focusEffect';
-import { whileActive } from '@/core/time/poller';
-import { usePolling } from '@/core/time/whileShown';
+import { usePolling, useWhileShown } from '@/core/time/whileShown';
 import { inReadersLanguage } from '@/design/readersLanguage';
+import { endingAll } from '@/platform/event';
+import { onActiveChange } from '@/platform/system/appState';
 import { LOCKED } from '../engine/protocol';
 import { useOpenMessages } from '../state/messages';
 import { THREAD_POLL_MS } from '../state/records';
@@ -14,12 +15,30 @@ import { watchThread } from '../state/threadChannel';
 import { createThread } from './threadStore';
 import { useScreenshotReport } from './useScreenshotReport';
 
-/** Calls `reload` when the conversation changes, while the app is in front; also under another screen. */
+/**
+ * Calls `reload` when the conversation changes, also under another screen. Once the app has been left, that begins anew
+ * only as the conversation is seen again: of those below each other, each would call the server at every return.
+ */
 export function useThreadRealtime(threadId: string, enabled: boolean, reload: () => void): void {
   const newestReload = useLatest(reload);
+  const watching = useRef<() => void>(undefined);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another conversation is watched anew
   useEffect(() => {
-    if (enabled) return whileActive(() => watchThread(threadId, newestReload));
-  }, [threadId, enabled, newestReload]);
+    const end = () => {
+      watching.current?.();
+      watching.current = undefined;
+    };
+    return endingAll(
+      onActiveChange((active) => active || end()),
+      end,
+    );
+  }, [threadId, enabled]);
+  useWhileShown(
+    useCallback(() => {
+      if (enabled) watching.current ??= watchThread(threadId, newestReload);
+      return undefined;
+    }, [threadId, enabled, newestReload]),
+  );
 }
 
 /** One conversation, kept fresh for as long as its screen lives. */

@@ -2,6 +2,8 @@ import { useEffect, useState } from 'react';
 import { createEvent } from '../event';
 
 const FIRST_PAUSE = 3000;
+/** Browsers take a pause of weeks for none at all. */
+const LONGEST_PAUSE = 60 * 60_000;
 
 const retried = createEvent();
 
@@ -18,7 +20,7 @@ export function useMissing(uri: string | undefined): [isMissing: boolean, onErro
   useEffect(() => {
     if (!rests) return;
     const tryAgain = () => setFailed((held) => ({ ...held, rests: false }));
-    const timer = setTimeout(tryAgain, FIRST_PAUSE * 2 ** (times - 1));
+    const timer = setTimeout(tryAgain, Math.min(FIRST_PAUSE * 2 ** (times - 1), LONGEST_PAUSE));
     const stop = retried.on(tryAgain);
     return () => {
       clearTimeout(timer);

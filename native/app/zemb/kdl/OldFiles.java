@@ -13,8 +13,8 @@ final class OldFiles {
   private static final List<String> FOLDERS =
       Arrays.asList(
           "Audio", "Camera", "ImageManipulator", "ImagePicker", "VideoThumbnails", "incoming-shares", "scratch");
-  /** The opened photos and recordings of chats, which are fetched again when they are missing. */
-  private static final String MESSAGES = "zemb-messages";
+  /** Opened photos and recordings of chats, and a new version of the app: fetched again when they are missing. */
+  private static final List<String> FETCHED = Arrays.asList("updates", "zemb-messages");
   /** The app's own fonts, which a library reads out of the cache at every start: at this very moment. */
   private static final String FONTS = "ExponentAsset-";
 
@@ -27,7 +27,7 @@ final class OldFiles {
       String name = each.getName();
       if (each.isFile() && !name.startsWith(FONTS)) dropIfOld(each, now - 2 * DAY_MS);
       if (FOLDERS.contains(name)) for (File old : inside(each)) dropIfOld(old, now - 2 * DAY_MS);
-      if (name.equals(MESSAGES)) for (File old : inside(each)) dropIfOld(old, now - 30 * DAY_MS);
+      if (FETCHED.contains(name)) for (File old : inside(each)) dropIfOld(old, now - 30 * DAY_MS);
     }
   }
 
