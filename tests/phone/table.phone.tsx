@@ -1,5 +1,5 @@
 import { fireEvent } from '@testing-library/react-native';
-import { go, openAs, press, screen, see, server, shown, type } from './phone';
+import { device, go, openAs, press, screen, see, server, shown, type, until } from './phone';
 
 test('from the home to a new table on this phone, and one move', async () => {
   await openAs('layla_n', '/arcade');
@@ -47,4 +47,20 @@ test('a lobby with its chat, invitation and voice; a result; nearby play', async
   await go('/arcade/nearby');
   await press('Create table');
   await see('Waiting for a player nearby…');
+});
+
+test('a match keeps the screen on for as long as it is seen, whatever becomes of its voice', async () => {
+  const players = ['layla_n', 'noura_k'];
+  const { id } = await server.door<{ id: string }>('table', { game: 'dots', players, entryFee: 0 });
+  await openAs('layla_n', `/arcade/table/${id}`);
+  await until(() => device.lit);
+  await press("Got it, let's play");
+  await press('Join voice');
+  await see('Please try again.');
+  await until(() => device.lit);
+  // What is opened from there may lie open for hours.
+  await go('/profile/noura_k');
+  expect(device.lit).toBe(false);
+  await press('Back');
+  await until(() => device.lit);
 });

@@ -4,14 +4,21 @@ import { activateKeepAwakeAsync, deactivateKeepAwake } from 'expo-keep-awake';
 const TAG = 'zemb';
 const wishes = new Set<object>();
 
+/**
+ * Anew after every change: what has gone with a closed window, or been put out by the call audio, the library takes for
+ * lit still.
+ */
+function light() {
+  deactivateKeepAwake(TAG).catch(() => {});
+  if (wishes.size > 0) activateKeepAwakeAsync(TAG).catch(() => {});
+}
+
 /** Keeps the screen on, where the device allows it, until the answered function is called. */
 export function keepAwake(): () => void {
   const wish = {};
   wishes.add(wish);
-  // A window that was closed could not be told of the end, and the library would do nothing for the new one.
-  deactivateKeepAwake(TAG).catch(() => {});
-  activateKeepAwakeAsync(TAG).catch(() => {});
+  light();
   return () => {
-    if (wishes.delete(wish) && wishes.size === 0) deactivateKeepAwake(TAG).catch(() => {});
+    if (wishes.delete(wish)) light();
   };
 }

@@ -3,6 +3,7 @@ import { DeviceEventEmitter, PermissionsAndroid } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
 import { type MediaStream, mediaDevices } from 'react-native-webrtc';
 import { apiLevel } from '../system/deviceInfo';
+import { keepAwake } from '../system/keepAwake';
 
 export { RTCPeerConnection } from 'react-native-webrtc';
 export type Stream = MediaStream;
@@ -15,6 +16,8 @@ export const playStream = (_stream: Stream) => () => {};
 /** The first system that hides a Bluetooth headset from an app without the right to it. */
 const HIDES_HEADSETS_SINCE = 31;
 
+let letSleep = () => {};
+
 export async function startCallAudio(): Promise<void> {
   // Who refuses talks through the phone itself.
   if (apiLevel >= HIDES_HEADSETS_SINCE) {
@@ -22,8 +25,16 @@ export async function startCallAudio(): Promise<void> {
   }
   // Asking for video gives the loudspeaker; an audio call would go to the earpiece and darken the screen.
   InCallManager.start({ media: 'video' });
+  // In the dark nobody would be heard.
+  letSleep = keepAwake();
 }
-export const stopCallAudio = async () => InCallManager.stop();
+
+export async function stopCallAudio(): Promise<void> {
+  InCallManager.stop();
+  // It lets the screen go dark whoever still wants it on. This is answered after that, and then they have it back.
+  await InCallManager.abandonAudioFocus();
+  letSleep();
+}
 
 /** Tells when a phone call takes the sound (true), and when it has ended. Nothing gives way to it by itself. */
 export function onPhoneCall(listener: (taken: boolean) => void): () => void {

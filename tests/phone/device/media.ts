@@ -308,7 +308,11 @@ NativeModules.InCallManager = nativeModule({
   start: () => {
     // It looks for a headset only now, and only with the right to it.
     device.headset = may('BLUETOOTH_CONNECT');
+    device.lit = true;
   },
+  // Both take their turn on the main thread.
+  stop: () => void setTimeout(() => Object.assign(device, { lit: false })),
+  abandonAudioFocusJS: () => new Promise((resolve) => setTimeout(resolve)),
 });
 NativeModules.WebRTCModule = nativeModule({
   getUserMedia: (_wanted: object, _given: unknown, refuse: (type: string, message: string) => void) =>

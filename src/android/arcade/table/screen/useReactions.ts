@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { useAfter } from '@/core/time/debounce';
+import { useWhileShown } from '@/core/time/whileShown';
 import { keepAwake } from '@/platform/system/keepAwake';
 import { recordGame } from '../../rewards/progressStore';
 import { buzz, sfx, useSettings } from '../../ui';
@@ -27,7 +28,8 @@ export function useReactions({ table, offline }: TableSource): number {
 
 export function useStayingAwake({ table }: TableSource): void {
   const wanted = useSettings().keepAwake && table?.status === 'playing';
-  useEffect(() => (wanted ? keepAwake() : undefined), [wanted]);
+  // Below another screen the match is not followed, so its end would never come.
+  useWhileShown(useCallback(() => (wanted ? keepAwake() : undefined), [wanted]));
 }
 
 export function useAutoMove({ table, busy, play }: TableSource): void {
