@@ -26,7 +26,12 @@ function useRoom(roomId: string): { room?: InvitedRoom; gone?: boolean } {
     const wanted = calls.begin();
     request<{ room: InvitedRoom }>(roomPath(roomId)).then(
       ({ room }) => wanted() && setKnown({ roomId, room }),
-      (failure) => wanted() && hasStatus(failure, 404) && setKnown({ roomId, gone: true }),
+      (failure) => {
+        if (!wanted()) return;
+        if (hasStatus(failure, 404)) setKnown({ roomId, gone: true });
+        // Its match has begun without the reader, who may no longer join it.
+        else if (hasStatus(failure, 403)) setKnown({ roomId });
+      },
     );
   }, [roomId, calls]);
   useEffect(ask, [ask]);

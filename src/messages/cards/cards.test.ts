@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { ArcadeSeat } from '@/android/arcade/table/room';
+import type { ArcadeSeat, TableState } from '@/android/arcade/table/room';
 import { type Pair, sentence } from '@/design/sentence';
 import { type InvitedRoom, inviteOf } from './invite';
 import { postCardContent, receivedCard } from './postCard';
@@ -60,6 +60,15 @@ test.each<[Partial<InvitedRoom>, object]>([
   [
     { status: 'finished', winnerSeat: 2 },
     { status: 'Finished', line: 'Omar won', action: 'View' },
+  ],
+  [
+    {
+      status: 'finished',
+      game: 'mafia',
+      winnerSeat: 2,
+      state: { phase: 'finished', winnerTeam: 'town' } as TableState,
+    },
+    { line: 'The town won' },
   ],
   [{ status: 'finished' }, { line: 'Code AB12' }],
   [{ status: 'canceled' }, { status: 'Closed', dots: [false, false, false, false], action: null }],

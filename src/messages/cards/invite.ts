@@ -1,5 +1,6 @@
-import { GAME_NAMES, isArcadeGame } from '@/android/arcade/catalogue';
+import { GAME_NAMES, isArcadeGame, socialWin } from '@/android/arcade/catalogue';
 import { type ArcadeRoom, calledAt, isOpenlyOnTurn } from '@/android/arcade/table/room';
+import { SIDE_WON } from '@/android/arcade/table/screen/standing';
 import type { CopyChooser } from '@/design/copy';
 
 export type InvitedRoom = Pick<
@@ -48,6 +49,8 @@ export function inviteOf(
   function line() {
     if (closed) return copy('Table closed', 'تسكّرت الطاولة');
     if (!room) return copy('Tap to open the table', 'اضغط تفتح الطاولة');
+    const side = finished && socialWin(room);
+    if (side) return pick(SIDE_WON[side.team]);
     const winner = finished && room.seats.find(({ seatIndex }) => seatIndex === room.winnerSeat);
     return winner
       ? copy('{winner} won', 'فاز {winner}', { winner: calledAt(winner) })

@@ -42,7 +42,7 @@ export function statusLine(room: ArcadeRoom, offline: boolean): Pair {
   return team === 0 ? ['Team A wins', 'فاز الفريق أ'] : ['Team B wins', 'فاز الفريق ب'];
 }
 
-const SIDE_WON: Record<string, Pair> = {
+export const SIDE_WON: Record<string, Pair> = {
   town: ['The town won', 'فازت المدينة'],
   mafia: ['The Mafia won', 'فازت المافيا'],
   good: ['Good won', 'فاز الخير'],
