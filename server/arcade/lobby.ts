@@ -23,6 +23,7 @@ import { keepTable } from './keeper';
 import { cancel, startMatch } from './match';
 import { requireFee } from './stakes';
 import { openPlaces, peopleOf, playersOf, type Sitter, seatOf, type Table } from './table';
+import { walletOf } from './wallet';
 
 export const STORYTELLER_SWITCH = 'watertower_storyteller';
 
@@ -172,9 +173,22 @@ export function fillWithBots(table: Table): void {
   for (const place of openPlaces(table)) if (table.seats.length < botsUpTo) seatBot(table, place);
 }
 
+/** A guest who has spent the fee elsewhere gets up, for nobody else could start the table without them. */
+async function seeOffPenniless(store: Store, table: Table): Promise<string | undefined> {
+  for (const { userId, name } of peopleOf(table)) {
+    const { balance } = await walletOf(store, userId);
+    if (userId === table.hostId || balance >= table.entryFee) continue;
+    await leave(store, table, { id: userId });
+    return name;
+  }
+}
+
+/** Answers the name of a guest who had to get up instead. */
 export async function start(store: Store, table: Table, host: Viewer, fillBots: boolean, mode?: string) {
   requireHost(table, host);
   requireLobby(table);
+  const penniless = await seeOffPenniless(store, table);
+  if (penniless !== undefined) return penniless;
   if (fillBots) {
     requireBots(table);
     fillWithBots(table);
@@ -199,7 +213,7 @@ export const mayLeave = (table: Table, sitter: Sitter): boolean =>
   table.status !== 'playing' || sitter.hasLeft === true || closesOnLeaving(table, sitter);
 
 /** Takes the table off the person's list. Whoever has no seat has left it already, and perhaps heard no answer. */
-export async function leave(store: Store, table: Table, person: Viewer): Promise<void> {
+export async function leave(store: Store, table: Table, person: Pick<Viewer, 'id'>): Promise<void> {
   const sitter = seatOf(table, person.id);
   if (!sitter) return;
   if (!mayLeave(table, sitter)) requireLobby(table);

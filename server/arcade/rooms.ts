@@ -21,6 +21,7 @@ import { changeSeat, join, leave, newRoom, openTable, requireLobby, requireSeat,
 import { play } from './match';
 import { isInAudience, roomFor, sightOf, sightOfTable } from './roomView';
 import { wake } from './staging';
+import { lacksCoins } from './stakes';
 import { findTable, seatOf, type Table } from './table';
 
 export interface AtTable {
@@ -136,10 +137,12 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.post<AtTable>(`${ROOMS}/:id/start`, async (request) => {
     const { fillBots, mode } = read(starting, request.body);
-    return answer(
-      request,
-      await change(request, (table) => start(store, table, request.viewer, fillBots, mode)),
-    );
+    let penniless: string | undefined;
+    const table = await change(request, async (held) => {
+      penniless = await start(store, held, request.viewer, fillBots, mode);
+    });
+    if (penniless !== undefined) throw lacksCoins(penniless);
+    return answer(request, table);
   });
 
   app.post<AtTable>(`${ROOMS}/:id/join`, async (request) => {

@@ -17,11 +17,13 @@ export async function requireFee(store: Store, userId: string, fee: number): Pro
     );
 }
 
+export const lacksCoins = (name: string) =>
+  new Refusal(409, english('{name} does not have enough coins.', { name }));
+
 export async function takeFees(store: Store, table: Table): Promise<void> {
   for (const { userId, name } of peopleOf(table)) {
     await changeWallet(store, userId, (wallet) => {
-      if (wallet.balance < table.entryFee)
-        throw new Refusal(409, english('{name} does not have enough coins.', { name }));
+      if (wallet.balance < table.entryFee) throw lacksCoins(name);
       wallet.balance -= table.entryFee;
     });
   }

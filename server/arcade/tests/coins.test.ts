@@ -128,6 +128,12 @@ test('who cannot pay neither sits down nor is dealt in, and nobody else is charg
   expect((await ask('ali', 'POST', { game: 'chess', entryFee: -100 })).status).toBe(400);
   expect((await ask('badr', `POST /${waiting.id}/start`)).body.error).toBe('ali does not have enough coins.');
   expect(await balances(['ali', 'badr'])).toEqual([400, 500]);
+  // Nor do they hold up the table.
+  await room('sara', `POST /${waiting.id}/join`);
+  expect((await room('badr', `POST /${waiting.id}/start`)).seats).toMatchObject([
+    { name: 'badr' },
+    { name: 'sara' },
+  ]);
 });
 
 test('whatever people do, and however much of it at once, the coins add up', async () => {
