@@ -222,7 +222,10 @@ test('a screenshot is told of also by whoever has unfriended the author over it,
   expect((await mona.call(`GET ${open}/activity`)).body.captures).toMatchObject([{ userId: sami.id }]);
   await mona.call(`DELETE ${over}`);
   expect(await capture(sami, over)).toBe(200);
-  expect((await inbox(mona)).match(/boof_capture/g)).toHaveLength(2);
+  const told = await inbox(mona);
+  expect(told.match(/boof_capture/g)).toHaveLength(2);
+  for (const poof of [open, over]) expect(await capture(sami, poof), 'after a lost answer').toBe(200);
+  expect(await inbox(mona)).toBe(told);
   for (const poof of [open, over]) expect(await capture(stranger, poof), 'who was shown nothing').toBe(410);
 });
 

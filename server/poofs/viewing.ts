@@ -11,7 +11,7 @@ import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { sendFile, sendPreview } from '../files/handOut';
-import { notify, withdraw } from '../notifications/notify';
+import { notify, toldOf, withdraw } from '../notifications/notify';
 import {
   boofFor,
   boofShownTo,
@@ -101,13 +101,11 @@ export function routes(app: FastifyInstance, house: House) {
   // These two may come late: after the two have parted, or once the Poof has gone.
   viewersDeed('capture', boofShownTo, async (boof, userId, { body }) => {
     const { kind } = read(captured, body);
-    const isKnown = await store.get(
-      sql`SELECT 1 FROM boofCapture WHERE boofId = ${boof.id} AND userId = ${userId} AND kind = ${kind}`,
-    );
-    if (isKnown) return;
-    await store.run(sql`INSERT INTO boofCapture (boofId, userId, kind)
+    const deed = { type: 'boof_capture', ...toAuthor(boof, userId) } as const;
+    const isFirst = await store.run(sql`INSERT OR IGNORE INTO boofCapture (boofId, userId, kind)
       SELECT id, ${userId}, ${kind} FROM boof WHERE id = ${boof.id}`);
-    await notify(house, { type: 'boof_capture', ...toAuthor(boof, userId) });
+    // Of one that has gone only the entry is left: sent again after a lost answer, it is no second capture.
+    if (isFirst || (await toldOf(store, deed)).length === 0) await notify(house, deed);
   });
 
   viewersDeed('report', boofShownTo, ({ id, authorId, caption }, userId, { body }) => {
