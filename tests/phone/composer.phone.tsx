@@ -3,7 +3,7 @@ import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
 import { comeToFront } from './device/device';
-import { device, go, openAs, press, request, see, settle, start, type, until } from './phone';
+import { device, go, openAs, press, request, screen, see, settle, start, type, until } from './phone';
 
 const newest = async (body: string) =>
   (await request<FeedPage>('/api/mobile/feed')).posts.find((post) => post.body === body);
@@ -103,12 +103,16 @@ test('of more shared photos than a post holds the first are made ready, and thei
   expect((await newest('A whole trip'))?.extraImageUrls).toHaveLength(9);
 });
 
-test('a shared photo that cannot be read is told of', async () => {
+test('a shared photo that cannot be read is told of, and words that came along stay', async () => {
   await openAs('maya_rose');
-  device.shared = [{ shareType: 'image', value: 'content://gone', mimeType: 'image/jpeg' }];
-  await go(await redirectSystemPath({ path: 'zemb://expo-sharing', initial: false }));
-  await see(/^This file is not a photo/);
-  await press('OK');
+  for (const words of [null, 'On the roof']) {
+    device.shared = [{ shareType: 'image', value: 'content://gone', mimeType: 'image/jpeg' }];
+    device.sharedText = words;
+    await go(await redirectSystemPath({ path: 'zemb://expo-sharing', initial: false }));
+    await see(/^This file is not a photo/);
+    await press('OK');
+  }
+  await until(() => screen.queryByDisplayValue('On the roof'));
 });
 
 test('every other kind opens, and so does a shared song', async () => {

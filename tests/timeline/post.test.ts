@@ -260,8 +260,12 @@ test('a changed audience takes the post and its photo from those left out', asyn
   await expect.poll(async () => (await reem.request.get(`${photo}`)).status()).toBe(404);
   expectedErrors.push('404');
   const closed = reem.getByText('This post was deleted, or is not open to you.');
-  await button(reem, 'Share to timeline').click();
-  await expect(closed).toBeVisible();
+  for (const way of ['Share / Save PNG', 'Share to timeline']) {
+    const asked = reem.waitForResponse((answer) => answer.url().endsWith(`/posts/${id}`));
+    await button(reem, way).click();
+    await asked;
+    await expect(closed, way).toBeVisible();
+  }
   expect(await feedOf(reem)).toEqual([]);
   await reem.reload();
   await expect(closed).toBeVisible();

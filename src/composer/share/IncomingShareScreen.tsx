@@ -27,11 +27,11 @@ export function IncomingShareScreen({ text, url, handle, isPosted }: IncomingSha
     const pill = postingStatus.begin('Preparing share…');
     function follow(target: ShareTarget) {
       pill.dismiss();
+      const hasPhotos = target.to === 'composer' && target.kind === 'photo';
+      // Words that came along go on without them.
+      if (handle && !hasPhotos) alert(inReadersLanguage(NO_PICTURE));
       if (target.to === 'song') return setSong(target);
-      if (target.to === 'home') {
-        if (handle) alert(inReadersLanguage(NO_PICTURE));
-        return router.dismissTo('/');
-      }
+      if (target.to === 'home') return router.dismissTo('/');
       seedComposer(target.seed);
       router.replace({ pathname: '/composer', params: { kind: target.kind } });
     }

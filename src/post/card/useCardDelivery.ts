@@ -72,7 +72,10 @@ export function useCardDelivery({ card, row, post: held, timeline, isDrawn, clos
     router.push({ pathname: '/composer', params: { kind: 'photo' } });
   }
 
-  const toOtherApps = async () => sharePng(await captureCard(card), cardFileName(), 'Share card');
+  async function toOtherApps() {
+    if (held) await stillShared(held, userId);
+    await sharePng(await captureCard(card), cardFileName(), 'Share card');
+  }
 
   const deliver = useLatest((target: 'timeline' | 'composer' | 'share') => {
     const way = { timeline: toTimeline, composer: toComposer, share: toOtherApps }[target];
