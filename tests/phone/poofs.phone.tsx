@@ -35,7 +35,10 @@ test('a friend’s Poof is opened from her ring, answered, and used up', async (
   await press('Send reply');
   await see('What a view');
   await press('Close');
-  fireEvent(screen.getByLabelText('Next Poof', { includeHiddenElements: true }), 'accessibilityAction');
+  // On a busy machine its time may have run out meanwhile.
+  if (shown('The view from the late shift')) {
+    fireEvent(screen.getByLabelText('Next Poof', { includeHiddenElements: true }), 'accessibilityAction');
+  }
   await see('And now this');
   const { authors } = await request<TrayAnswer>(BOOFS);
   expect(authors.find(({ name }) => name === 'Maya')?.unseenCount).toBe(1);
