@@ -7,11 +7,14 @@ export const readCameraPermission = (): Promise<CameraPermission> => Camera.getC
 export const requestCameraPermission = (): Promise<CameraPermission> =>
   Camera.requestCameraPermissionsAsync();
 
+/** Where memory is short, the photo comes out smaller instead of not at all. */
+const PICTURE = { quality: 1, maxDownsampling: 4 };
+
 /** The camera's picture, covering its parent. */
 export function LiveCamera({ ref, facing, flash, zoom, onReady, onError }: LiveCameraProps) {
   const view = useRef<CameraView>(null);
   useImperativeHandle(ref, () => ({
-    takePicture: async () => (await view.current?.takePictureAsync({ quality: 1 }))?.uri,
+    takePicture: async () => (await view.current?.takePictureAsync(PICTURE))?.uri,
   }));
   return (
     <CameraView
