@@ -1,5 +1,5 @@
 import { files } from '@/platform/storage/files';
-import { go, openAs, press, see, until } from './phone';
+import { device, go, openAs, press, see, until } from './phone';
 
 test('every section opens', async () => {
   await openAs('layla_n', '/settings');
@@ -21,6 +21,18 @@ test('every section opens', async () => {
     await go(`/settings/${section}`);
     await see(text);
   }
+});
+
+test('an archive that is larger than the memory is handed on whole, and of one that broke off nothing stays', async () => {
+  const archive = `${files.cache}zemb-account-export.zip`;
+  await openAs('layla_n', '/settings/data');
+  Object.assign(device, { memory: 50_000, breaksOff: /export/ });
   await press('Download my data');
-  await until(() => files.exists(`${files.cache}zemb-account-export.zip`));
+  await see(/Couldn't reach Zemb/);
+  expect(files.exists(archive)).toBe(false);
+  device.breaksOff = undefined;
+  await press('Download my data');
+  const [{ name, bytes }] = await until(() => device.offered[0] && device.offered);
+  expect(name).toBe('zemb-account-export.zip');
+  expect(bytes).toBeGreaterThan(device.memory);
 });

@@ -1,7 +1,6 @@
-import { getFreeDiskStorageAsync } from 'expo-file-system/legacy';
 import { ImageManipulator, type SaveFormat } from 'expo-image-manipulator';
 import type { Size } from '../geometryTypes';
-import { NO_ROOM } from '../storage/noRoom';
+import { isFull, NO_ROOM } from '../storage/noRoom';
 import { dropScratchFile } from '../storage/scratch';
 
 interface Reencoding {
@@ -11,9 +10,6 @@ interface Reencoding {
   /** The size to write, of the photo's own. */
   sizeOf?(photo: Size): Size;
 }
-
-/** In bytes. Where less is left after a file, the disk may have been full before its end. */
-const NEXT_TO_NOTHING = 1024 * 1024;
 
 /** Writes a photo anew, upright and without what the camera noted about it. A full one takes 50 MB while it is open. */
 export async function reencode(uri: string, { format, quality, sizeOf }: Reencoding): Promise<string> {
@@ -26,7 +22,7 @@ export async function reencode(uri: string, { format, quality, sizeOf }: Reencod
     }
     const { uri } = await sized.saveAsync({ format, compress: quality });
     // The library takes a photo for written of which a full disk holds only the beginning.
-    if ((await getFreeDiskStorageAsync()) > NEXT_TO_NOTHING) return uri;
+    if (!(await isFull())) return uri;
     dropScratchFile(uri);
     throw new Error(NO_ROOM);
   } finally {

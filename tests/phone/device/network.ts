@@ -65,6 +65,7 @@ NativeModules.Networking = nativeModule({
       const { status, bytes, ...answer } = await call(url, { method, headers, body }, withCookies);
       emit('didReceiveNetworkResponse', status, answer.headers, url);
       if (device.breaksOff?.test(url)) throw new Error('unexpected end of stream');
+      if (bytes.length > device.memory) throw new Error('Out of memory while processing network response');
       const blob = {
         blobId: randomUUID(),
         offset: 0,
@@ -84,6 +85,27 @@ NativeModules.Networking = nativeModule({
     }
   },
 });
+
+/** Writes an answer to a file as it comes, and so needs no memory for it. */
+export async function fetchBlob(
+  { path }: { path: string },
+  _task: string,
+  method: string,
+  url: string,
+  given: Record<string, string>,
+  _body: unknown,
+  done: (failure: string | null, kind?: string, path?: string, answer?: { status: number }) => void,
+) {
+  try {
+    const { status, bytes } = await call(url, { method, headers: Object.entries(given) }, true);
+    const { File } = await import('expo-file-system');
+    new File(`file://${path}`).write(new Uint8Array(bytes));
+    if (device.breaksOff?.test(url)) throw new Error('Download interrupted.');
+    done(null, 'path', path, { status });
+  } catch (error) {
+    done(String(error));
+  }
+}
 
 const sockets = new Map<number, ReturnType<typeof outside.socket>>();
 

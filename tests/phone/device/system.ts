@@ -3,6 +3,7 @@ import { createHash, randomFillSync, randomUUID } from 'node:crypto';
 import { OrientationLock } from 'expo-screen-orientation/build/ScreenOrientation.types';
 import { AppRegistry, AppState, DeviceEventEmitter, NativeModules, Platform } from 'react-native';
 import { ask, device, expo, held, may, nativeModule, nothing } from './device';
+import { fetchBlob } from './network';
 
 jest.doMock('expo-constants', () => {
   const real = jest.requireActual('expo-constants');
@@ -171,6 +172,7 @@ expo.modules.ExpoSharing = {
 };
 
 NativeModules.ReactNativeBlobUtil = nativeModule({
+  fetchBlob,
   async hash(path: string, algorithm: string) {
     const { File } = await import('expo-file-system');
     const content = await new File(`file://${path}`).bytes();

@@ -1,1 +1,0 @@
-export { put as writeBlob } from './files.web';
