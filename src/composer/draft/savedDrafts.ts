@@ -22,26 +22,35 @@ const folderOf = (owner: string) => `${files.documents}zemb-drafts/${safe(owner)
 /** A file for each draft, so that one that is written badly takes no other with it. */
 const fileOf = (owner: string, id: string) => `${folderOf(owner)}${safe(id)}.json`;
 
+/** All that was typed: the answers of a poll may stand there alone. */
+export const textOf = ({ body, followUps, poll }: PostDraft): string =>
+  [body, ...followUps, ...poll]
+    .map((text) => text.trim())
+    .filter(Boolean)
+    .join('\n\n');
+
 /**
  * Keeps a thought for later. Each use of it becomes a post of its own, unless it was sent before: then it stays the
  * same post, which may have arrived without an answer.
  */
-export function draftsSave(owner: string, text: string, { key, ...part }: PostDraft): Promise<void> {
+export function draftsSave(owner: string, draft: PostDraft): Promise<void> {
+  const { key, ...part } = draft;
   const { audience, tried } = part;
-  const draft: SavedDraft = {
+  const saved: SavedDraft = {
     id: tried ? key : randomUuid(),
-    text,
+    text: textOf(draft),
     audience,
     savedAt: Date.now(),
     part: tried ? { key, ...part } : part,
   };
-  return files.write(fileOf(owner, draft.id), JSON.stringify(draft));
+  return files.write(fileOf(owner, saved.id), JSON.stringify(saved));
 }
 
 /** Makes room in the composer: what stands there goes among the drafts, unless it came from there as it is. */
-export async function draftsSetAside(owner: string, text: string, part: PostDraft): Promise<void> {
-  if (!text.trim() || (await draftsRead(owner)).some((draft) => draft.text === text)) return;
-  await draftsSave(owner, text, part);
+export async function draftsSetAside(owner: string, part: PostDraft): Promise<void> {
+  const text = textOf(part);
+  if (!text || (await draftsRead(owner)).some((draft) => draft.text === text)) return;
+  await draftsSave(owner, part);
 }
 
 async function readOne(file: string): Promise<SavedDraft[]> {

@@ -1,4 +1,3 @@
-import { paragraphs } from '@/android/offline/offerQueue';
 import { useSession } from '@/core/session';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
@@ -25,7 +24,7 @@ function savingOf({ composer, state, part }: PartProps, unsent: UnsentPost) {
   if (state.parts.length > 1) return undefined;
   if (part.kind === 'thought' && !composer.continues && part.body.trim() !== '') {
     return async () => {
-      await draftsSave(composer.userId, paragraphs(part.body, ...part.followUps), part);
+      await draftsSave(composer.userId, part);
       unsent.dropDraft();
     };
   }

@@ -1,5 +1,4 @@
 import { StyleSheet } from 'react-native';
-import { paragraphs } from '@/android/offline/offerQueue';
 import { failureMessage } from '@/core/failure';
 import { mediaUrl } from '@/core/mediaUrls';
 import { PeoplePicker } from '@/media/PeoplePicker';
@@ -27,7 +26,7 @@ const MOST_PEOPLE = { tags: 20, recipients: 200 };
 function OpenLists({ composer, state: { draftsList, peoplePicker }, part, edit }: PartProps) {
   async function takeUp({ text, audience, part: saved }: SavedDraft) {
     try {
-      await draftsSetAside(composer.userId, paragraphs(part.body, ...part.followUps), part);
+      await draftsSetAside(composer.userId, part);
       // What stood here keeps its key.
       const { key } = emptyDraft(part.kind);
       const taken = saved?.kind === part.kind ? saved : { body: text, audience };

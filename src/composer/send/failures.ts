@@ -5,7 +5,7 @@ import { postingStatus } from '@/core/posting/postingStatus';
 import { alert } from '@/design/controls/alert';
 import { copy } from '@/design/readersLanguage';
 import { ONLY_ME, type PostDraft } from '../draft/postDraft';
-import { draftsSave } from '../draft/savedDrafts';
+import { draftsSave, textOf } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
 import { keptAt } from '../screen/kindTexts';
 import type { Terms } from '../screen/offers';
@@ -53,9 +53,8 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
         'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
       );
     }
-    const text = paragraphs(part.body.trim(), ...part.followUps.map((entry) => entry.trim()));
-    if (part.kind !== 'thought' || !text) return keptAt(unsent.kind, !!composer.continues);
-    await draftsSave(userId, text, part);
+    if (part.kind !== 'thought' || !textOf(part)) return keptAt(unsent.kind, !!composer.continues);
+    await draftsSave(userId, part);
     unsent.dropDraft();
     return copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
   }
