@@ -2,7 +2,7 @@ import { useEffect, useMemo } from 'react';
 import { useLatest } from '@/core/latest';
 import type { ArcadeRoom } from '../table/room';
 import { useArcadeCopy } from '../ui';
-import { type TableVoice, tableVoice } from './voiceStore';
+import { type TableVoice, voiceAt } from './voiceStore';
 
 export const VOICE_AVAILABLE = true;
 
@@ -10,11 +10,12 @@ export const VOICE_AVAILABLE = true;
 export function useVoice(room: ArcadeRoom | null): TableVoice {
   const copy = useLatest(useArcadeCopy().copy);
   const id = room?.id;
-  const { held, follow, open, ...actions } = useMemo(() => tableVoice(id, copy), [id, copy]);
+  const { held, follow, open, close, ...actions } = useMemo(() => voiceAt(id, copy), [id, copy]);
   useEffect(() => {
-    if (id) open();
-    return actions.leave;
-  }, [id, open, actions.leave]);
+    if (!id) return;
+    open();
+    return close;
+  }, [id, open, close]);
   useEffect(() => follow(room?.voice), [follow, room?.voice]);
   return { ...held.use(), ...actions };
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { VoiceEvents } from '@/platform/voice/voiceRoom';
-import { tableVoice } from './voiceStore';
+import { tableVoice, voiceAt } from './voiceStore';
 
 const phone = vi.hoisted(() => ({
   /** All that the voice client was asked to do. */
@@ -63,6 +63,19 @@ test('whoever opens another table is no longer heard at the one before', async (
   // Back at the first.
   await voice.join();
   next.open();
+  expect(voice.held.get().status).toBe('off');
+});
+
+test('a table that is opened anew above its own screen keeps the voice, until the last of the two closes', async () => {
+  voice.open();
+  await voice.join();
+  const again = voiceAt('table', (en) => en);
+  again.open();
+  expect(again.held.get().status).toBe('on');
+  again.close();
+  expect(voice.held.get().status).toBe('on');
+  expect(phone.steps.join()).toBe('start,connect,mic on');
+  voice.close();
   expect(voice.held.get().status).toBe('off');
 });
 

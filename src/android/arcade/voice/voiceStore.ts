@@ -29,8 +29,16 @@ const voiceClient = () => import('@/platform/voice/voiceRoom');
 /** The phone has one call audio: a start must follow the stop before it, even that of another screen. */
 const onAudioChain = createQueue();
 
-/** Leaves the voice that was joined last, at whichever table. */
-let leaveLast = () => {};
+type VoiceStore = ReturnType<typeof tableVoice>;
+
+/** At whichever table. */
+let joinedLast: VoiceStore | undefined;
+
+/** A table can be opened anew, by a nudge say, while its screen still lies below: whoever talks there talks on. */
+export const voiceAt = (roomId: string | undefined, copy: (en: string, ar: string) => string): VoiceStore =>
+  joinedLast && joinedLast.roomId === roomId && joinedLast.held.get().status !== 'off'
+    ? joinedLast
+    : tableVoice(roomId, copy);
 
 export function tableVoice(roomId: string | undefined, copy: (en: string, ar: string) => string) {
   const held = createStore<VoiceState>({ status: 'off', micOn: true, speaking: [], error: null });
@@ -38,6 +46,8 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
   const post = <Answer>(word: string, body: object) =>
     request<Answer>(`${roomPath(roomId ?? '')}/voice/${word}`, { method: 'POST', body });
 
+  /** Those of this table that are open, one above the other. */
+  let screens = 0;
   let generation = 0;
   let connection: VoiceConnection | undefined;
   let wish = true;
@@ -81,7 +91,7 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
   async function join() {
     if (!roomId || held.get().status !== 'off') return;
     const mine = ++generation;
-    leaveLast = leave;
+    joinedLast = own;
     const current = () => generation === mine;
     followedRoom = voice?.roomName;
     change({ status: 'connecting', error: null });
@@ -140,12 +150,20 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
       (failure) => change({ error: failureMessage(failure, '') || null }),
     );
 
-  return {
+  const own = {
+    roomId,
     held,
     join,
     leave,
     /** Its table opens. Another may lie hidden below, and nobody would know that they are still heard there. */
-    open: () => leaveLast(),
+    open() {
+      screens += 1;
+      if (joinedLast !== own) joinedLast?.leave();
+    },
+    close() {
+      screens -= 1;
+      if (screens === 0) leave();
+    },
     setMode: (mode: VoiceMode) => tell({ mode }),
     toggleMic() {
       if (voice?.voiceModMuted) return;
@@ -161,4 +179,5 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
       followRoom();
     },
   };
+  return own;
 }
