@@ -306,6 +306,35 @@ test('a phone that was off rings once for all that it has missed', async () => {
   expect(await phone.rings()).toEqual(['followed you']);
 });
 
+test('while another device is off nobody rings this one again and again, and that one rings once it is on', async () => {
+  const [reader, friend] = await circle(2);
+  const stranger = await newcomer();
+  await register(reader, `old phone of ${reader.name}`);
+  const phone = await phoneOf(reader);
+  const awaited = (device: string) =>
+    server.app.house.store.all(sql`SELECT 1 FROM pushWaiting WHERE installation = ${device}`);
+  const chat = {
+    type: 'dm_message',
+    about: `chat ${made}`,
+    link: '/messages/chat',
+    ringsOnce: true,
+  } as const;
+  for (const openingId of ['a', 'b', 'c']) {
+    await notify(server.app.house, { ...chat, actorId: stranger.id, to: reader.id });
+    await act(friend, reader, 'visit', { openingId });
+    await expect.poll(() => awaited(`phone of ${reader.name}`)).toEqual([]);
+  }
+  expect(await phone.rings()).toEqual(['sent you a message', 'visited your profile']);
+  expect(phone.shade()).toHaveLength(2);
+  const oldPhone = await listen(`old phone of ${reader.name}`);
+  await vi.waitFor(() => expect(oldPhone.heard).toHaveLength(3), 5000);
+  expect(oldPhone.heard.map(({ body }) => body)).toEqual([
+    'sent you a message',
+    'visited your profile 3 times',
+    'answered you in Support',
+  ]);
+});
+
 test('a clock that ran ahead silences nobody once it is right', async () => {
   const [reader, friend] = await circle(2);
   const phone = await phoneOf(reader);

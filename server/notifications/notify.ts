@@ -6,7 +6,7 @@ import { anyOf, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { viewerWithId } from '../base/viewer';
 import { hiddenFrom, passesBlocks } from '../people/blocks';
-import { ring, showOthers } from '../push/channel';
+import { devicesAwaiting, keepFor, ring, showOthers } from '../push/channel';
 import { howToRing } from '../push/ringing';
 import { visibleTo } from '../timeline/access';
 import { signalNews } from './news';
@@ -84,10 +84,10 @@ export function notify(house: House, news: News): Promise<void> {
         AND (${passesBlocks(type)} OR id NOT IN ${hiddenFrom(actorId)})`);
     for (const { id: userId } of readers) {
       if (!(await mayHear(store, userId, news))) continue;
-      const earlier = await store.get<{ id: string; times: number; read: number; isWaiting: number }>(
-        sql`SELECT id, times, read, EXISTS (SELECT 1 FROM pushWaiting WHERE notificationId = id) AS isWaiting
-          FROM notification WHERE ${entriesOf(news)} AND userId = ${userId}`,
+      const earlier = await store.get<{ id: string; times: number; read: number }>(
+        sql`SELECT id, times, read FROM notification WHERE ${entriesOf(news)} AND userId = ${userId}`,
       );
+      const awaiting = earlier ? await devicesAwaiting(store, earlier.id) : [];
       if (earlier) await store.run(sql`DELETE FROM notification WHERE id = ${earlier.id}`);
       const times = earlier && !earlier.read ? earlier.times + 1 : 1;
       const id = newId();
@@ -102,6 +102,7 @@ export function notify(house: House, news: News): Promise<void> {
         );
       const how = await howToRing(store, news, userId, earlier);
       if (how) await ring(house, userId, id, how === 'quietly');
+      else await keepFor(house, awaiting, id);
     }
   });
 }

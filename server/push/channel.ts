@@ -193,6 +193,25 @@ export async function ring(
   for (const { installation } of devices) house.store.afterCommit(() => deliver(house, installation));
 }
 
+/** The devices that are yet to show a notification. */
+export const devicesAwaiting = (store: Store, notificationId: string) =>
+  store.all<{ installation: string; quiet: number }>(
+    sql`SELECT installation, quiet FROM pushWaiting WHERE notificationId = ${notificationId}`,
+  );
+
+/** One that took the place of another is kept for the devices that had not shown that, and rings no others. */
+export async function keepFor(
+  house: House,
+  devices: { installation: string; quiet: number }[],
+  notificationId: string,
+): Promise<void> {
+  for (const { installation, quiet } of devices) {
+    await house.store.run(sql`INSERT INTO pushWaiting (installation, notificationId, quiet)
+      VALUES (${installation}, ${notificationId}, ${quiet})`);
+    house.store.afterCommit(() => deliver(house, installation));
+  }
+}
+
 /** Where the latest reaction to a post was taken back, the one before it speaks for those that remain. */
 export async function showOthers(house: House, userId: string, undone: string, postId?: string) {
   const { store } = house;

@@ -24,7 +24,6 @@ export const ringTable = `
 /** An entry that the same deed had before it was done again. */
 interface Earlier {
   read: number;
-  isWaiting: number;
 }
 
 const REACTIONS = ['reaction', 'boof_reaction'];
@@ -41,8 +40,6 @@ export async function howToRing(
   userId: string,
   earlier?: Earlier,
 ): Promise<'aloud' | 'quietly' | undefined> {
-  // It takes the place of one that no device has shown yet.
-  if (earlier?.isWaiting) return 'aloud';
   // A stranger's messages do so only once they are opened.
   if (RINGING_AGAIN.includes(type) && (!ringsOnce || earlier?.read)) return 'aloud';
   // A part that joins a thread later takes the entry of those before it, but is another post.
