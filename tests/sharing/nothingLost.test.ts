@@ -3,11 +3,11 @@ import sharp from 'sharp';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import {
   button,
+  callsOf,
   expect,
   glimpse,
   keptFiles,
   loseAnswer,
-  onNextSend,
   type Page,
   rest,
   signOut,
@@ -415,14 +415,17 @@ test('after a lost answer a Poof that is discarded goes again, and one that stan
   expect(await poofsOf(page)).toHaveLength(1);
 });
 
-test('a Poof that did not get out is offered when the camera opens again', async ({ openAs }) => {
+test('a Poof that did not get out is offered when the camera opens again', async ({ openAs, context }) => {
   const page = await openAs('noura');
   await openCamera(page);
+  const callsEnd = callsOf(page);
   await takePhoto(page);
   await caption(page).fill('Left over');
-  await onNextSend(page, `**${BOOFS}`, (call) => call.abort('internetdisconnected'));
+  await callsEnd();
+  await context.setOffline(true);
   await button(page, /Poof it/).click();
   await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
+  await context.setOffline(false);
   // Going back from the question is no answer to it.
   const send = () => glimpse(page, 'Poof sent', () => button(page, 'Send').click());
   for (const answer of [() => page.keyboard.press('Escape'), send]) {

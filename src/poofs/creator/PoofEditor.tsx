@@ -1,4 +1,4 @@
-import { type Ref, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { sendingKey } from '@/core/outgoing/key';
@@ -7,6 +7,8 @@ import { Capturable } from '@/design/capture';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
+import { captureTools } from '@/platform/pictures/capture';
+import { unasked } from '@/platform/system/laterScripts';
 import type { BoofAudience } from '../boof';
 import { giveUpBoof } from '../boofCalls';
 import { PoofNotice, useChromeTop } from '../chrome/controls';
@@ -64,6 +66,8 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
   const [caption, setCaption] = useState('');
   const [audience, setAudience] = useState<BoofAudience>('friends');
   const [picked, setPicked] = useState<string[]>([]);
+  // A Poof that cannot go out waits on the device, and has to be a picture for that.
+  useEffect(() => void unasked(captureTools).catch(() => {}), []);
   usePoofSongPreview(song, 'poof-draft', visible && sheet !== 'sound');
 
   const closeSheet = () => setSheet(null);
