@@ -10,7 +10,7 @@ import { useLatest } from '@/core/latest';
 import { useNews } from '@/core/news/useNews';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useAfter } from '@/core/time/debounce';
-import { startPolling } from '@/core/time/poller';
+import { startPolling, whileActive } from '@/core/time/poller';
 import { english } from '@/design/sentence';
 import { listingOf } from './listing';
 import type { NotificationItem, NotificationPage, SentReading } from './notification';
@@ -55,7 +55,7 @@ export function useInbox() {
   // Also behind another tab: a request that is withdrawn must not wait here to be accepted.
   const hasRequests = data?.notifications.some(({ type }) => type === 'friend_request');
   useEffect(
-    () => (hasRequests ? startPolling(refresh, WATCH_REQUESTS_EVERY, false) : undefined),
+    () => (hasRequests ? whileActive(() => startPolling(refresh, WATCH_REQUESTS_EVERY, false)) : undefined),
     [hasRequests, refresh],
   );
   useAfter(success, success ? SUCCESS_SHOWN : null, () => setSuccess(''));

@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { TabShown, useRefreshWhenShown } from '@/core/data/refreshWhenShown';
+import { useLatest } from '@/core/latest';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { createStore, type Store } from '@/core/store';
 import { List, type ListRef, type ListScroll } from '@/design/controls/List';
@@ -108,7 +109,7 @@ export function TimelineScreen({
   );
 
   useReturns(list, rows, feed.setQuery, closePicker);
-  useRefreshWhenShown(feed.refreshQuietly);
+  useRefreshWhenShown(useLatest(() => feed.refreshQuietly(() => !barSolid.get())));
   useEffect(() => {
     if (revision > 0) refresh();
   }, [revision, refresh]);

@@ -153,6 +153,18 @@ it('has the rows behind a page come anew before the addresses of their files end
   expect(await marks()).toEqual(held);
 });
 
+it('lets go of rows far below for a reader who comes back to the top, and for no other', async () => {
+  const days = String.fromCharCode(...Array.from({ length: 200 }, (_, place) => 0x4e00 + place));
+  await open(page(days, 'end'));
+  for (const isAtTop of [false, true]) {
+    feed.operations.refreshQuietly(() => isAtTop);
+    await latest().answer(page(days.slice(0, 30), 'next'));
+    if (!isAtTop) await latest().answer({ gone: [], changed: [] });
+    expect(feed.store.get()).toMatchObject(isAtTop ? { cursor: 'next' } : { cursor: 'end' });
+    expect(shown()).toHaveLength(isAtTop ? 30 : 200);
+  }
+});
+
 it('adds older pages once, and only posts that it does not hold', async () => {
   await open(page('abc', 'c 1'));
   feed.operations.loadMore();

@@ -47,6 +47,8 @@ export interface FeedView {
 const PAGE_SIZE = 30;
 /** The addresses of photos, videos and voice notes end some hours after they were given. */
 const ADDRESSES_LAST = 3 * HOUR;
+/** An app that is never closed would hold more each day, and have all of it come anew every few hours. */
+const MOST_BELOW_TOP = 4 * PAGE_SIZE;
 
 const EMPTY = { phase: 'opening', rows: [], hero: null, cursor: undefined } as const;
 const shownCopy = ({ page, hero }: KeptFeed) =>
@@ -93,11 +95,12 @@ export function createFeed(kept?: KeptFeed | null) {
     set(shownCopy(copy));
   }
 
-  function takeNewest(page: FeedPage): void {
+  function takeNewest(page: FeedPage, isAtTop: boolean): void {
     const { rows: held, cursor } = get();
     const rows = rowsOf(page.posts, held);
     const isWhole = !page.nextCursor;
-    const behind = isWhole || stale || cursor === undefined ? [] : olderThan(held, rows, rows.at(-1));
+    const forgets = isWhole || stale || cursor === undefined || (isAtTop && held.length > MOST_BELOW_TOP);
+    const behind = forgets ? [] : olderThan(held, rows, rows.at(-1));
     stale = false;
     // Paging goes on behind the kept rows, not behind the page.
     set({ rows: [...rows, ...behind], cursor: behind.length ? cursor : (page.nextCursor ?? null) });
@@ -132,7 +135,7 @@ export function createFeed(kept?: KeptFeed | null) {
   }
 
   /** A quiet load says nothing of a lost connection. */
-  async function load(page: 'newest' | 'older', quiet = false): Promise<void> {
+  async function load(page: 'newest' | 'older', quiet = false, isAtTop = () => false): Promise<void> {
     const { query, rows, hero, cursor } = get();
     const isOlder = page === 'older';
     underWay?.abort();
@@ -154,7 +157,7 @@ export function createFeed(kept?: KeptFeed | null) {
       if (!wanted()) return;
       hearOf(answer.posts, read);
       if (isOlder) takeOlder(answer);
-      else takeNewest(answer);
+      else takeNewest(answer, isAtTop());
       set({ hero: unlessAlike(get().hero, heroOf(answer)), ...NO_FAILURE });
       if (copyOf !== null) keep(copyOf, answer);
     } catch (failure) {
@@ -177,8 +180,8 @@ export function createFeed(kept?: KeptFeed | null) {
   }
 
   /** Asks for the newest page, unless the same question is on its way. */
-  function refresh(quiet = false): void {
-    if (!isRefreshing(get()) || stale) void load('newest', quiet);
+  function refresh(quiet = false, isAtTop?: () => boolean): void {
+    if (!isRefreshing(get()) || stale) void load('newest', quiet, isAtTop);
   }
 
   function loadMore(): void {
@@ -249,7 +252,7 @@ export function createFeed(kept?: KeptFeed | null) {
       },
       refresh: (): void => refresh(),
       /** For a reader who comes back, perhaps before the phone's connection: what is shown then stays as it is. */
-      refreshQuietly: (): void => refresh(true),
+      refreshQuietly: (isAtTop: () => boolean): void => refresh(true, isAtTop),
       loadMore,
       react: reactTo,
     },
