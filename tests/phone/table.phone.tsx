@@ -1,4 +1,5 @@
 import { fireEvent } from '@testing-library/react-native';
+import { loadProgress } from '@/android/arcade/rewards/progressStore';
 import { device, go, openAs, press, screen, see, server, shown, type, until } from './phone';
 
 test('from the home to a new table on this phone, and one move', async () => {
@@ -63,4 +64,22 @@ test('a match keeps the screen on for as long as it is seen, whatever becomes of
   expect(device.lit).toBe(false);
   await press('Back');
   await until(() => device.lit);
+});
+
+test('a match that ends on the upper of two screens of its table is counted once', async () => {
+  const players = ['layla_n', 'noura_k'];
+  const { id } = await server.door<{ id: string }>('table', { game: 'tictactoe', players, entryFee: 0 });
+  const games = async () => (await loadProgress()).games.tictactoe?.played ?? 0;
+  await openAs('layla_n', `/arcade/table/${id}`);
+  await press("Got it, let's play");
+  const before = await games();
+  await go('/profile/noura_k');
+  await go(`/arcade/table/${id}`);
+  await see('Forfeit match');
+  await server.door(`table/${id}`, { until: 'finished' });
+  await see('Post to Timeline');
+  await press('Back');
+  await press('Back');
+  await see('Post to Timeline');
+  expect((await games()) - before).toBe(1);
 });

@@ -9,6 +9,9 @@ import { obviousToken, reactionTo } from './reactions';
 
 const AUTO_MOVE_MS = 450;
 
+/** The matches whose end was met here. A table can be open twice, for a nudge opens it above its own screen. */
+const ended = new Set<string>();
+
 /** Vibrates, sounds and counts the result as rooms arrive. Answers the number of wins that it has seen. */
 export function useReactions({ table, offline }: TableSource): number {
   const [wins, setWins] = useState(0);
@@ -18,6 +21,11 @@ export function useReactions({ table, offline }: TableSource): number {
     seen.current = table;
     if (!table || !before) return;
     const { turnBegan, cue, won } = reactionTo(table, before, offline);
+    if (won !== undefined) {
+      const match = `${table.id} ${table.matchTiming?.startedAtMs}`;
+      if (ended.has(match)) return;
+      ended.add(match);
+    }
     if (turnBegan) buzz(30);
     if (cue) sfx(cue);
     if (won !== undefined && table.counts !== false) recordGame(table.game, won);
