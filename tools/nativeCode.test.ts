@@ -230,7 +230,10 @@ const STANDINS: Record<string, string> = {
     'interface PermissionListener { boolean onRequestPermissionsResult(int code, String[] rights, int[] answers); }',
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
   'app.zemb.kdl.Start': `class Start {
-    public static void main(String[] paths) { OldFiles.drop(new java.io.File(paths[0])); } }`,
+    public static void main(String[] paths) {
+      java.io.File cache = new java.io.File(paths[0]);
+      OldFiles.dropGiven(cache);
+      OldFiles.dropFetched(cache); } }`,
   // Made of the icon in app.config.ts.
   'app.zemb.kdl.R':
     'class R { public static class drawable { public static final int notification_icon = 1; } }',
@@ -261,12 +264,12 @@ test.skipIf(!hasCompiler)('the Android code of our own compiles, and clears the 
     writeFileSync(file, '');
     for (const each of [file, dirname(file)]) utimesSync(each, daysAgo(days), daysAgo(days));
   };
-  put('old.mp4', 3);
-  put('ImagePicker/old.jpeg', 3);
-  put('incoming-shares/old/1.jpg', 3);
-  put('incoming-shares/new/1.jpg', 1);
-  put('ImagePicker/new.jpeg', 1);
-  put('zemb-messages/old.jpg', 3);
+  put('old.mp4', 8);
+  put('ImagePicker/old.jpeg', 8);
+  put('incoming-shares/old/1.jpg', 8);
+  put('incoming-shares/new/1.jpg', 6);
+  put('ImagePicker/new.jpeg', 6);
+  put('zemb-messages/old.jpg', 8);
   put('zemb-messages/older.jpg', 31);
   put('ExponentAsset-font.ttf', 90);
   execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache]);

@@ -4,35 +4,40 @@ import java.io.File;
 import java.util.Arrays;
 import java.util.List;
 
-/**
- * The libraries leave every photo, video and recording in the cache that they were given or have made. Android would clear
- * it only once the phone is full. What a post or message needs for longer lies somewhere else.
- */
+/** Android would clear the cache only once the phone is full. What a post or message needs for longer lies somewhere else. */
 final class OldFiles {
   private static final long DAY_MS = 24 * 60 * 60_000;
   private static final List<String> FOLDERS =
       Arrays.asList(
           "Audio", "Camera", "ImageManipulator", "ImagePicker", "VideoThumbnails", "incoming-shares", "scratch");
-  /** Opened photos and recordings of chats, and a new version of the app: fetched again when they are missing. */
-  private static final List<String> FETCHED = Arrays.asList("updates", "zemb-messages");
-  /** The app's own fonts, which a library reads out of the cache at every start: at this very moment. */
+  /** The app's own fonts, which a library reads out of the cache at every start. */
   private static final String FONTS = "ExponentAsset-";
 
   private OldFiles() {}
 
-  /** For the start of the app, when nothing of an earlier day is in use. The other folders see to themselves. */
-  static void drop(File cache) {
-    long now = System.currentTimeMillis();
+  /**
+   * The libraries leave every photo, video and recording here that they were given or have made. This is for each return to
+   * the app, which may run for weeks: nothing of an earlier week is in use.
+   */
+  static void dropGiven(File cache) {
     for (File each : inside(cache)) {
-      String name = each.getName();
-      if (each.isFile() && !name.startsWith(FONTS)) dropIfOld(each, now - 2 * DAY_MS);
-      if (FOLDERS.contains(name)) for (File old : inside(each)) dropIfOld(old, now - 2 * DAY_MS);
-      if (FETCHED.contains(name)) for (File old : inside(each)) dropIfOld(old, now - 30 * DAY_MS);
+      if (each.isFile() && !each.getName().startsWith(FONTS)) dropIfOld(each, 7);
+      if (FOLDERS.contains(each.getName())) for (File old : inside(each)) dropIfOld(old, 7);
     }
   }
 
-  private static void dropIfOld(File file, long oldest) {
-    if (file.lastModified() >= oldest) return;
+  /**
+   * Opened photos and recordings of chats, and a new version of the app, are fetched again when they are missing. This is for
+   * the start: an open chat names the files that it has found.
+   */
+  static void dropFetched(File cache) {
+    for (String folder : Arrays.asList("updates", "zemb-messages")) {
+      for (File old : inside(new File(cache, folder))) dropIfOld(old, 30);
+    }
+  }
+
+  private static void dropIfOld(File file, int days) {
+    if (file.lastModified() >= System.currentTimeMillis() - days * DAY_MS) return;
     for (File each : inside(file)) each.delete();
     file.delete();
   }

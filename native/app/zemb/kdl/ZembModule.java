@@ -62,7 +62,7 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
             .getSystemService(PowerManager.class)
             .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:leaving");
     context.addLifecycleEventListener(this);
-    new Thread(() -> OldFiles.drop(context.getCacheDir())).start();
+    new Thread(() -> OldFiles.dropFetched(context.getCacheDir())).start();
     context.registerReceiver(unplugged, new IntentFilter(AudioManager.ACTION_AUDIO_BECOMING_NOISY));
     if (Build.VERSION.SDK_INT >= 35) {
       int now = windows().addScreenRecordingCallback(context.getMainExecutor(), recording);
@@ -183,11 +183,13 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   /** Android tells each window's activity of screenshots, and the app gets a new one when it was closed. */
   @Override
   public void onHostResume() {
-    Activity activity = getReactApplicationContext().getCurrentActivity();
+    ReactApplicationContext context = getReactApplicationContext();
+    new Thread(() -> OldFiles.dropGiven(context.getCacheDir())).start();
+    Activity activity = context.getCurrentActivity();
     if (Build.VERSION.SDK_INT < 34 || activity == null || activity == watched) return;
     watched = activity;
     activity.registerScreenCaptureCallback(
-        activity.getMainExecutor(), () -> getReactApplicationContext().emitDeviceEvent("zembScreenshot"));
+        activity.getMainExecutor(), () -> context.emitDeviceEvent("zembScreenshot"));
   }
 
   /**
