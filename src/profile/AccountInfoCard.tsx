@@ -52,7 +52,7 @@ function About({ info }: AccountInfo) {
   const seals = sealsOf(info);
   const teams = teamsOf(info);
   const tags = [styles.tags, { gap: measure('spacing4') }];
-  const joined = formatDate(info.joinedAt, ar ? 'ar-u-ca-gregory' : 'en-GB', LONG_DATE);
+  const joined = formatDate(info.joinedAt, ar ? 'ar' : 'en-GB', LONG_DATE);
   return (
     <>
       <View style={[styles.stack, { gap: measure('spacing3') }]}>

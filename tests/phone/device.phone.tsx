@@ -225,7 +225,8 @@ test('the latest notification shows however many are there already', async () =>
 
 test('after a journey the times are those of the place, though the engine keeps those of home', async () => {
   const noon = Date.parse('2026-07-09T12:30:00Z');
-  const shown = () => `${formatDate(noon, 'en-GB', { timeStyle: 'short' })} ${localDay(noon)}`;
+  const shown = () =>
+    `${formatDate(noon, 'en-GB', { hour: '2-digit', minute: '2-digit' })} ${localDay(noon)}`;
   const atHome = shown();
   const zone = jest.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions');
   const arriveIn = async (timeZone?: string) => {

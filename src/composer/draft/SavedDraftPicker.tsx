@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { failureMessage } from '@/core/failure';
-import { dateLocale, formatDate } from '@/core/time/dates';
+import { dateLocale, formatDate, MOMENT } from '@/core/time/dates';
 import { useCalls } from '@/core/wanted';
 import { Action } from '@/design/controls/Action';
 import { ask } from '@/design/controls/alert';
@@ -72,10 +72,7 @@ export function SavedDraftPicker({ owner, onSelect }: SavedDraftPickerProps) {
             {draft.text}
           </Text>
           <Text size={12} tone="quiet">
-            {formatDate(draft.savedAt, ar ? dateLocale(ar) : undefined, {
-              dateStyle: 'medium',
-              timeStyle: 'short',
-            })}
+            {formatDate(draft.savedAt, ar ? dateLocale(ar) : undefined, MOMENT)}
           </Text>
           <View style={styles.buttons}>
             <Action quiet label="Use draft" onPress={() => onSelect(draft)} />

@@ -10,6 +10,15 @@ test('formats that differ only in a value are kept apart, and what is no date is
   expect(formatDate('soon', 'en-US', {})).toBe('');
 });
 
+test('every date is Gregorian, whatever calendar a region has for its own', () => {
+  const year = (locale: string) => formatDate(NOON, locale, { year: 'numeric' });
+  expect(['fa-IR-u-nu-latn', 'th-TH'].map(year)).toEqual(['2026', '2026']);
+  vi.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions').mockReturnValueOnce({
+    locale: 'fa-IR-u-nu-latn',
+  } as Intl.ResolvedDateTimeFormatOptions);
+  expect(formatDate(NOON, undefined, { year: 'numeric' })).toBe('2026');
+});
+
 test('a journey moves the days and times that are shown', () => {
   const shown = ['Asia/Riyadh', 'Pacific/Kiritimati', 'America/Los_Angeles'].map((zone) => {
     vi.stubEnv('TZ', zone);

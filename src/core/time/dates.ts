@@ -12,6 +12,25 @@ export const wallClock = (time: number): number => time - behindUtc(time);
 
 const writers = new Map<string, Intl.DateTimeFormat>();
 
+/** What a date shows of itself. The styles are left out: phones may not know them, and write the bare date instead. */
+export type DateParts = Intl.DateTimeFormatOptions & { dateStyle?: never; timeStyle?: never };
+
+/** Day and time of what is some while ago. */
+export const MOMENT = {
+  ...{ day: 'numeric', month: 'short', year: 'numeric' },
+  ...{ hour: 'numeric', minute: '2-digit' },
+} as const satisfies DateParts;
+
+/**
+ * The locale with the calendar of all other dates in the app. Most phones of Saudi Arabia, English ones too, would write
+ * those of the Hijri calendar here.
+ */
+function gregorian(locale = new Intl.DateTimeFormat().resolvedOptions().locale): string {
+  if (locale.includes('-ca-')) return locale;
+  const [tag, extension] = locale.split('-u-');
+  return [tag, 'u-ca-gregory', extension].filter(Boolean).join('-');
+}
+
 /**
  * A date or time in words, in the device's locale when none is named; empty for what is no date. Each formatter is
  * made once: making one costs as much as drawing a row. It would keep the zone of its making, so without a named zone
@@ -20,7 +39,7 @@ const writers = new Map<string, Intl.DateTimeFormat>();
 export function formatDate(
   time: number | string | Date,
   locale: string | undefined,
-  options: Intl.DateTimeFormatOptions,
+  options: DateParts,
 ): string {
   const date = new Date(time);
   if (Number.isNaN(date.getTime())) return '';
@@ -28,14 +47,14 @@ export function formatDate(
   const key = `${locale} ${JSON.stringify(options)}`;
   let writer = writers.get(key);
   if (!writer) {
-    writer = new Intl.DateTimeFormat(locale, { ...options, timeZone: options.timeZone ?? 'UTC' });
+    writer = new Intl.DateTimeFormat(gregorian(locale), { ...options, timeZone: options.timeZone ?? 'UTC' });
     writers.set(key, writer);
   }
   return writer.format(shown);
 }
 
-/** The reader's locale for dates. Some devices count "ar-SA" by the Hijri calendar unless they are told. */
-export const dateLocale = (ar: boolean): string => (ar ? 'ar-SA-u-ca-gregory' : 'en-US');
+/** The reader's locale for dates. */
+export const dateLocale = (ar: boolean): string => (ar ? 'ar-SA' : 'en-US');
 
 /** The day in UTC, as "2026-03-09". */
 export const utcDay = (time: number): string => new Date(time).toISOString().slice(0, 10);

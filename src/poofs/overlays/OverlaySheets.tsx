@@ -1,6 +1,6 @@
 import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { dateLocale, formatDate } from '@/core/time/dates';
+import { type DateParts, dateLocale, formatDate } from '@/core/time/dates';
 import { Action } from '@/design/controls/Action';
 import { ZuiSheet } from '@/design/controls/Sheet';
 import { useCopy } from '@/design/copy';
@@ -23,7 +23,7 @@ export function StickersSheet({ change, onClose }: SheetProps) {
     change(adding);
     onClose();
   };
-  const stamp = (format: Intl.DateTimeFormatOptions) =>
+  const stamp = (format: DateParts) =>
     add((held) => withText(held, { ...STAMP, text: formatDate(Date.now(), dateLocale(ar), format) }));
   return (
     <ZuiSheet visible title={copy('Stickers', 'الملصقات')} onDismiss={onClose}>

@@ -1,11 +1,11 @@
 import { StyleSheet, View } from 'react-native';
-import { dateLocale, formatDate } from '@/core/time/dates';
+import { dateLocale, formatDate, MOMENT } from '@/core/time/dates';
 import { useCopy } from '@/design/copy';
 import type { FriendshipRemoval } from '../accountSettings';
 import { Line, Note, SettingsCard } from '../form/rows';
 import { useMirror } from '../mirror';
 
-const MOMENT = { dateStyle: 'medium', timeStyle: 'short', timeZone: 'Asia/Riyadh' } as const;
+const IN_RIYADH = { ...MOMENT, timeZone: 'Asia/Riyadh' };
 
 export function FriendshipRemovalLog({ removals }: { removals: FriendshipRemoval[] }) {
   const { ar, copy } = useCopy();
@@ -21,7 +21,7 @@ export function FriendshipRemovalLog({ removals }: { removals: FriendshipRemoval
       {removals.map(({ id, name, at }) => (
         <View key={id} style={[styles.removal, row]}>
           <Line style={styles.name}>{name}</Line>
-          <Note>{formatDate(at, dateLocale(ar), MOMENT)}</Note>
+          <Note>{formatDate(at, dateLocale(ar), IN_RIYADH)}</Note>
         </View>
       ))}
       {removals.length === 0 && <Line>{copy('No removals recorded.', 'ما فيه شي في السجل للحين.')}</Line>}

@@ -15,7 +15,7 @@ import { usernameProblem } from './username';
 const FADE_MS = 180;
 const AMBER = '#D97706';
 
-const day = (time: string) => formatDate(time, undefined, { dateStyle: 'short' });
+const day = (time: string) => formatDate(time, undefined, {});
 
 function UsernameHint({ problem }: { problem: string | null }) {
   const { row } = useMirror();

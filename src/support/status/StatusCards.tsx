@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { dotted } from '@/core/dotted';
-import { formatDate } from '@/core/time/dates';
+import { formatDate, MOMENT } from '@/core/time/dates';
 import { PlainText } from '@/design/controls/PlainText';
 import { useMeasures } from '@/design/publication/store';
 import { startsRightToLeft } from '@/design/scripts';
@@ -9,7 +9,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { type Incident, type StatusComponent, type StatusOverview, stateColor, withUptime } from './report';
 
-const moment = (time: string) => formatDate(time, undefined, { dateStyle: 'medium', timeStyle: 'short' });
+const moment = (time: string) => formatDate(time, undefined, MOMENT);
 const since = (status: string, time: string) => dotted(status, moment(time));
 
 interface HeroProps extends Pick<StatusOverview, 'overall' | 'lastCheckedAt'> {

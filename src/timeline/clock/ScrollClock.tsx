@@ -9,7 +9,7 @@ import {
   useState,
 } from 'react';
 import { type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View } from 'react-native';
-import { formatDate, wallClock } from '@/core/time/dates';
+import { type DateParts, dateLocale, formatDate, wallClock } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
@@ -128,10 +128,10 @@ const DATES = [
   undefined,
   { weekday: 'long' },
   { month: 'numeric', day: 'numeric', year: 'numeric' },
-] as const satisfies (Intl.DateTimeFormatOptions | undefined)[];
+] as const satisfies (DateParts | undefined)[];
 
 const ClockTab = memo(function ClockTab({ time, now }: Pick<ClockMark, 'time' | 'now'>) {
-  const locale = useAppearance().locale === 'ar' ? 'ar-SA' : 'en-US';
+  const locale = dateLocale(useAppearance().locale === 'ar');
   const date = DATES[ageBand({ time, now })];
   return (
     <>

@@ -1,7 +1,7 @@
 /** The arithmetic of the release calendar, all in UTC. A day is a text such as "2026-03-09". */
 
 import { dotted } from '@/core/dotted';
-import { dateLocale, formatDate, utcDay } from '@/core/time/dates';
+import { type DateParts, dateLocale, formatDate, utcDay } from '@/core/time/dates';
 import type { TitleId, TitleKind } from '../title/titleDocument';
 import { episodeLine } from '../words';
 import type { Month, ReleaseEntry } from './watchDesk';
@@ -31,7 +31,7 @@ export const monthToShow = (chosen: Month | null, now: Month): Month =>
 const dayIn = ({ year, month }: Month, day: number) => utcDay(Date.UTC(year, month - 1, day));
 
 /** From noon, so that no device's clock tips it into another day. */
-export const dayInWords = (day: string, ar: boolean, options: Intl.DateTimeFormatOptions) =>
+export const dayInWords = (day: string, ar: boolean, options: DateParts) =>
   formatDate(`${day}T12:00:00Z`, dateLocale(ar), { ...options, timeZone: 'UTC' });
 
 export const monthName = (month: Month, ar: boolean) => dayInWords(dayIn(month, 1), ar, { month: 'long' });
