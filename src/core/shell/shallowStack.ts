@@ -5,7 +5,7 @@ import { SCREENS_KEPT } from '@/platform/window/screensKept';
 
 /**
  * Whoever answers a notification and leaves by the home button never goes back. The screens below would be more each day,
- * and each open chat asks the server whenever its reader returns: so the oldest go, but for the start screen.
+ * and fill the phone's memory: so the oldest go, but for the start screen.
  */
 export function useShallowStack(): void {
   const ref = useNavigationContainerRef();
