@@ -7,13 +7,14 @@ import {
   type TextStyle,
 } from 'react-native';
 import { limitedLines } from '@/platform/text/limitedLines';
+import { roomForLetters } from '@/platform/text/roomForLetters';
 import { directionProps } from '@/platform/text/textDirection';
 import { textFor } from '@/platform/text/textFor';
 import { textKeys } from '@/platform/text/textKeys';
 import { EMOJI_FAMILY } from './emojiFont';
 import { neutralFamilies, resolveFontFamily, type TextWeight } from './fonts';
 import { translated } from './publication/store';
-import { signsInFront, splitEmoji, startsRightToLeft } from './scripts';
+import { hasArabicBlock, signsInFront, splitEmoji, startsRightToLeft } from './scripts';
 import { type TextSettings, TextSettingsContext } from './textSettings';
 import { type TokenName, useZuiTheme } from './theme';
 
@@ -106,8 +107,10 @@ export function Text({
 
   let content: ReactNode;
   let rtl = false;
+  let mayHoldArabic = true;
   if (typeof children === 'string') {
     const text = show(children);
+    mayHoldArabic = hasArabicBlock(text);
     rtl = flat.writingDirection !== 'ltr' && startsRightToLeft(text);
     content = draw(rtl ? signsInFront(text) : text);
   } else if (Array.isArray(children)) {
@@ -116,6 +119,7 @@ export function Text({
     content = children;
   }
 
+  const own = ownStyle(flat, settings, { preserveFont, preserveWeight }, rtl);
   const Drawn = textFor(props);
   return (
     <Drawn
@@ -128,7 +132,8 @@ export function Text({
       style={[
         props.numberOfLines ? limitedLines(props.numberOfLines) : undefined,
         flat,
-        ownStyle(flat, settings, { preserveFont, preserveWeight }, rtl),
+        own,
+        flat.lineHeight && mayHoldArabic ? roomForLetters({ ...flat, ...own }) : undefined,
       ]}
     >
       {content}

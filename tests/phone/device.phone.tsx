@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { render, renderHook } from '@testing-library/react-native';
 import { Accelerometer } from 'expo-sensors';
-import { DeviceEventEmitter } from 'react-native';
+import { DeviceEventEmitter, PixelRatio, StyleSheet } from 'react-native';
 import { getAnimatedStyle } from 'react-native-reanimated';
 import { CUE_FILES } from '@/android/arcade/kit/cueFiles';
 import { EFFECT_FILES } from '@/android/arcade/solo/zembRun/soundFiles';
@@ -10,6 +10,7 @@ import { PLAYBACK_AUDIO_MODE } from '@/core/audio/voice';
 import { connectivityError } from '@/core/failure';
 import { formatDate, localDay } from '@/core/time/dates';
 import type { CopyChooser } from '@/design/copy';
+import { Text } from '@/design/Text';
 import { createPlaceFinder } from '@/media/places/placeFinder';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadSound } from '@/platform/audio/sounds';
@@ -54,6 +55,24 @@ test('every native package and every file of the device layer loads', () => {
     }
   });
   expect(failures).toEqual([]);
+});
+
+test('a text has room for the dots and marks below its lines, and what stands around it stays in place', () => {
+  const density = 2.75;
+  jest.spyOn(PixelRatio, 'get').mockReturnValue(density);
+  const room = (words: string, style: object) => {
+    const { marginBottom, paddingBottom } = StyleSheet.flatten(
+      render(<Text style={{ fontSize: 15, ...style }}>{words}</Text>).getByText(words).props.style,
+    );
+    return { below: Math.floor(Math.fround(paddingBottom) * density), moves: marginBottom + paddingBottom };
+  };
+  expect(room('صديقي علي', { lineHeight: 22 })).toEqual({ below: 11, moves: 0 });
+  expect(room('صديقي علي', { lineHeight: 22, paddingVertical: 4, margin: 8 })).toEqual({
+    below: 22,
+    moves: 12,
+  });
+  expect(room('صديقي علي', { lineHeight: 30 }).below).toBeNaN();
+  expect(room('My friend Ali', { lineHeight: 22 }).below).toBeNaN();
 });
 
 test('the window stays out of screenshots until the last protected photo is gone', async () => {
