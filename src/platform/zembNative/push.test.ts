@@ -162,3 +162,22 @@ test('when the system brings back the service alone, it listens again, and rests
   await service.rouse(true);
   expect(service.runs).toBe(false);
 });
+
+test('a channel that the server is yet to know asks for nothing when it is roused, also after a restart', async () => {
+  await pushStop('noura');
+  const restarted = async () => {
+    vi.resetModules();
+    return import('./push');
+  };
+  await (await restarted()).pushStart('noura', '', 'http://push.example');
+  await pass();
+  void service.rouse(true);
+  await pass();
+  const anew = await restarted();
+  void service.rouse(true);
+  await pass();
+  expect(sockets.slice(1).map(({ sent }) => sent)).toEqual([[], []]);
+  await anew.pushResume('noura');
+  expect(sockets[2].sent).toEqual(['listen']);
+  await anew.pushStop('noura');
+});

@@ -37,6 +37,8 @@ interface Channel {
   auth: string;
   /** "ready" once the server has been reached, and from then on also between connections. */
   status: 'connecting' | 'ready' | 'unregistered';
+  /** The app is yet to register it. Until then the server would turn it away for good. */
+  isNew?: boolean;
 }
 
 let line: (ReturnType<typeof openPushLine> & { installation: string }) | undefined;
@@ -111,7 +113,8 @@ const deliver = (held: Channel) => lineOf(held).listen(held.installation, held.a
 // There may be no screen, from where `pushResume` would be called.
 whenRoused(async (mayHaveSlept) => {
   await withChannel(async (held) => {
-    if (held?.status === 'ready' && (mayHaveSlept || !line)) deliver(held);
+    if (held?.isNew) lineOf(held);
+    else if (held?.status === 'ready' && (mayHaveSlept || !line)) deliver(held);
     else if (!held || held.status === 'unregistered') await stopRunning();
   });
   await line?.up();
@@ -122,7 +125,7 @@ export const pushStart = (owner: string, _apiOrigin: string, origin: string): Pr
     const isUsable = held?.owner === owner && held.origin === origin && held.status !== 'unregistered';
     const channel: Channel = isUsable
       ? held
-      : { owner, origin, installation: randomUuid(), auth: randomUuid(), status: 'connecting' };
+      : { owner, origin, installation: randomUuid(), auth: randomUuid(), status: 'connecting', isNew: true };
     await stayRunning();
     await keep(channel);
     lineOf(channel);
@@ -140,6 +143,7 @@ export const pushState = () =>
 export const pushResume = (owner: string): Promise<void> =>
   withChannel(async (held) => {
     if (held?.owner !== owner || held.status !== 'ready') return;
+    if (held.isNew) await keep({ ...held, isNew: false });
     deliver(held);
     await stayRunning();
   });
