@@ -69,6 +69,7 @@ const STANDINS: Record<string, string> = {
     public final String getType(android.net.Uri uri) { return null; } }`,
   'android.content.Context': `class Context {
     public ContentResolver getContentResolver() { return null; }
+    public android.content.res.AssetManager getAssets() { return null; }
     public <T> T getSystemService(Class<T> type) { return null; }
     public android.content.pm.PackageManager getPackageManager() { return null; }
     public String getPackageName() { return null; }
@@ -102,6 +103,10 @@ const STANDINS: Record<string, string> = {
     public abstract android.content.Intent getLaunchIntentForPackage(String name); }`,
   'android.content.pm.ServiceInfo':
     'class ServiceInfo { public static final int FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING = 512; }',
+  'android.content.res.AssetManager': 'class AssetManager {}',
+  'android.graphics.Typeface': `class Typeface {
+    public static final int NORMAL = 0, ITALIC = 2;
+    public static Typeface create(Typeface family, int style) { return null; } }`,
   'android.media.AudioManager': `class AudioManager {
     public static final String ACTION_AUDIO_BECOMING_NOISY = "android.media.AUDIO_BECOMING_NOISY";
     public static final int MODE_NORMAL = 0, STREAM_MUSIC = 3, AUDIOFOCUS_GAIN_TRANSIENT_EXCLUSIVE = 4,
@@ -220,6 +225,11 @@ const STANDINS: Record<string, string> = {
     void putBoolean(String key, boolean value);
     void putString(String key, String value); }`,
   'com.facebook.react.bridge.WritableArray': 'interface WritableArray { void pushMap(WritableMap map); }',
+  'com.facebook.react.common.assets.ReactFontManager': `class ReactFontManager {
+    public static ReactFontManager getInstance() { return null; }
+    public android.graphics.Typeface getTypeface(String family, int style, android.content.res.AssetManager a) {
+      return null; }
+    public void setTypeface(String family, int style, android.graphics.Typeface face) {} }`,
   'com.facebook.react.jstasks.HeadlessJsTaskConfig': `class HeadlessJsTaskConfig {
     public HeadlessJsTaskConfig(String key, com.facebook.react.bridge.WritableMap data, long time, boolean inFront) {} }`,
   'com.facebook.react.jstasks.HeadlessJsTaskContext': `class HeadlessJsTaskContext {

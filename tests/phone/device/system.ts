@@ -196,6 +196,7 @@ NativeModules.ZembDevice = nativeModule({
   hushOthers: (wanted: boolean) => void Object.assign(device, { hushed: wanted }),
   mayHaveCopiedLink: () => device.clipboard.includes('://'),
   isRecorded: () => device.recorded,
+  slant: (_family: string) => true,
   wear(color: unknown) {
     if (typeof color !== 'number') throw new Error(`The window cannot wear ${color}.`);
   },

@@ -7,6 +7,7 @@ import android.content.ClipboardManager;
 import android.content.Context;
 import android.content.Intent;
 import android.content.IntentFilter;
+import android.graphics.Typeface;
 import android.media.AudioManager;
 import android.os.Build;
 import android.os.PowerManager;
@@ -23,13 +24,14 @@ import com.facebook.react.bridge.ReactApplicationContext;
 import com.facebook.react.bridge.ReactContextBaseJavaModule;
 import com.facebook.react.bridge.ReactMethod;
 import com.facebook.react.bridge.UiThreadUtil;
+import com.facebook.react.common.assets.ReactFontManager;
 import com.facebook.react.jstasks.HeadlessJsTaskConfig;
 import com.facebook.react.jstasks.HeadlessJsTaskContext;
 import java.util.function.Consumer;
 
 /**
  * What no library does for us. In `src/platform` see `system/staying`, `media/latePhotos`, `sharing/stageShare`,
- * `window/phoneWindow`, `recorder`, `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots` and `recordings` in `zembNative`.
+ * `window/phoneWindow`, `text/fontLoading`, `recorder`, `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots` and `recordings` in `zembNative`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
@@ -178,6 +180,15 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
           // Later systems let the app shine through.
           if (Build.VERSION.SDK_INT < 29) window.setNavigationBarColor(color);
         });
+  }
+
+  /** Makes the slanted face of a loaded font, for which texts would else take one of the system's fonts. */
+  @ReactMethod(isBlockingSynchronousMethod = true)
+  public boolean slant(String family) {
+    ReactFontManager fonts = ReactFontManager.getInstance();
+    Typeface upright = fonts.getTypeface(family, Typeface.NORMAL, getReactApplicationContext().getAssets());
+    fonts.setTypeface(family, Typeface.ITALIC, Typeface.create(upright, Typeface.ITALIC));
+    return true;
   }
 
   /** Android tells each window's activity of screenshots, and the app gets a new one when it was closed. */
