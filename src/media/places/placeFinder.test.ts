@@ -44,6 +44,16 @@ it('loads one spot once, and shows it at once in the next picker', async () => {
   expect(request).toHaveBeenCalledOnce();
 });
 
+it('knows nothing any more of where its owner was yesterday', async () => {
+  await (await newPicker()).locateDevice(false);
+  await pass(20 * 3_600_000);
+  device.locationAllowed.mockResolvedValue(false);
+  const today = await newPicker();
+  today.open();
+  await pass();
+  expect(today.store.get()).toMatchObject({ coordinates: null, nearby: [], needsLocation: true });
+});
+
 it('settles for a rougher position, and for the district where no place is near', async () => {
   device.lastPosition.mockImplementation(never);
   device.currentPosition.mockImplementation(async (accuracy) => (accuracy === 'low' ? here : never()));

@@ -1,8 +1,15 @@
 import { request } from '@/core/api';
 import { createStore } from '@/core/store';
+import { HOUR } from '@/core/time/dates';
 import { createCalls } from '@/core/wanted';
 import type { CopyChooser } from '@/design/copy';
-import { askForLocation, currentPosition, lastPosition, locationAllowed } from '@/platform/sensors/location';
+import {
+  askForLocation,
+  currentPosition,
+  lastPosition,
+  locationAllowed,
+  type Position,
+} from '@/platform/sensors/location';
 import type { Coordinates, PlaceAnswer, PlaceSuggestion } from './placeTypes';
 
 const LAST_POSITION_AGE_MS = 600_000;
@@ -18,6 +25,14 @@ const FRESH_TRIES = [
 // Shared by every picker, so that the next one has something to show at once.
 let rememberedCoordinates: Coordinates | null = null;
 let rememberedNearby: PlaceSuggestion[] = [];
+let foundAt = 0;
+
+/** The app may run for weeks: a place typed in another city would be posted with the position of the last one. */
+function forgetOldSpot(): void {
+  if (Math.abs(Date.now() - foundAt) < HOUR) return;
+  rememberedCoordinates = null;
+  rememberedNearby = [];
+}
 
 /** The task's value; null when it fails or takes too long. */
 export function withTimeout<T>(task: Promise<T>, ms: number): Promise<T | null> {
@@ -45,6 +60,7 @@ type Language = Pick<CopyChooser, 'ar' | 'copy'>;
 
 /** One picker's spot, the places around it and those that its search found. */
 export function createPlaceFinder(initial: Coordinates | null, language: () => Language) {
+  forgetOldSpot();
   const store = createStore<PlaceFinderState>({
     coordinates: initial ?? rememberedCoordinates,
     nearby: rememberedNearby,
@@ -92,6 +108,11 @@ export function createPlaceFinder(initial: Coordinates | null, language: () => L
     return spot;
   }
 
+  function find({ latitude, longitude }: Position): Coordinates {
+    foundAt = Date.now();
+    return settle({ lat: latitude, lng: longitude });
+  }
+
   /** Fails only when it may ask: a quiet try gives null. */
   async function locateDevice(ask: boolean): Promise<Coordinates | null> {
     const { copy } = language();
@@ -106,10 +127,10 @@ export function createPlaceFinder(initial: Coordinates | null, language: () => L
     }
     update({ needsLocation: false });
     const last = await withTimeout(lastPosition(LAST_POSITION_AGE_MS), 1500);
-    if (last) settle({ lat: last.latitude, lng: last.longitude });
+    if (last) find(last);
     for (const [accuracy, ms] of FRESH_TRIES) {
       const fresh = await withTimeout(currentPosition(accuracy), ms);
-      if (fresh) return settle({ lat: fresh.latitude, lng: fresh.longitude });
+      if (fresh) return find(fresh);
     }
     if (ask && !rememberedCoordinates)
       throw new Error(copy('Could not get location.', 'ما قدرنا نحدد موقعك.'));
