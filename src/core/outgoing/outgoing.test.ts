@@ -4,8 +4,9 @@ import { changeAccount } from '../account';
 import { setOffline } from '../connection';
 import { fakeBrowser, fakeServer, noConnection } from '../fakes';
 import { postingStatus } from '../posting/postingStatus';
+import { wait } from '../time/wait';
 import { createOutgoing, type Outgoing } from './outgoing';
-import { createWriting, LASTING_WORDS, wordsAfter } from './writing';
+import { createWriting, LASTING_WORDS, WORDS, wordsAfter } from './writing';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
@@ -187,6 +188,24 @@ test('words whose answer was lost leave their field once a connection tells that
   setOffline(false);
   await vi.waitFor(() => expect(refresh).toHaveBeenCalledOnce());
   expect(writing.store.get()).toBe('');
+  leave();
+});
+
+test('words that are being corrected as the connection comes back still replace those that have arrived', async () => {
+  server.answers[`POST ${PATH}`] = noConnection;
+  server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
+  const replies = createOutgoing<string>('replies');
+  const writing = createWriting(replies, 'mona', 'post 1', WORDS);
+  const leave = writing.open();
+  const keys = [];
+  for (const text of ['Hi', 'Hello']) {
+    writing.change(text);
+    setOffline(false);
+    await wait(20);
+    await expect(writing.send({ path: PATH, body: { text } })).rejects.toThrow();
+    keys.push(replies.held('post 1')[0].key);
+  }
+  expect(keys[1]).toBe(keys[0]);
   leave();
 });
 

@@ -120,8 +120,9 @@ export function createWriting<Draft, Answer>(
       // Takes back what the last visit has left, unless it has arrived.
       const look = () => kind.at(userId, place).then(settle, () => {});
       void look();
-      // What stays in its field goes out once more under its key, and counts once.
-      const stopLooking = onConnection(() => isOffline() || staysOnceSent || void look());
+      // What stays in its field, or is being corrected there, goes out once more under its key, and counts once.
+      const isCorrected = () => failed !== undefined && store.get() !== failed;
+      const stopLooking = onConnection(() => isOffline() || staysOnceSent || isCorrected() || void look());
       const stopListening = kind.subscribe(() => {
         settle();
         const held = kind.held(place).map((each) => each.key);
