@@ -107,7 +107,7 @@ export function Text({
 
   let content: ReactNode;
   let rtl = false;
-  let mayHoldArabic = true;
+  let mayHoldArabic = typeof children !== 'number';
   if (typeof children === 'string') {
     const text = show(children);
     mayHoldArabic = hasArabicBlock(text);
