@@ -133,7 +133,9 @@ export function Text({
         props.numberOfLines ? limitedLines(props.numberOfLines) : undefined,
         flat,
         own,
-        flat.lineHeight && mayHoldArabic ? roomForLetters({ ...flat, ...own }) : undefined,
+        flat.lineHeight && mayHoldArabic
+          ? roomForLetters({ ...flat, ...own }, typeof children !== 'string')
+          : undefined,
       ]}
     >
       {content}

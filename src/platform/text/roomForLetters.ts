@@ -4,8 +4,10 @@ import { PixelRatio, type TextStyle } from 'react-native';
  * Android cuts a text off at its box. Where lines stand closer than the font has them, that takes the dots of a last ي,
  * which then reads ى, and vowel marks. So the box reaches beyond the lines, and what stands around it stays in its
  * place. Letters and marks take two sizes in all.
+ *
+ * A text in pieces gets no room above: Android would look for the touched piece that much too far down.
  */
-export function roomForLetters(style: TextStyle): TextStyle | undefined {
+export function roomForLetters(style: TextStyle, inPieces: boolean): TextStyle | undefined {
   const { fontSize = 0, lineHeight = 0, height, minHeight, backgroundColor, borderWidth } = style;
   // A box that has a size or can be seen stays as it is.
   if (height ?? minHeight ?? backgroundColor ?? borderWidth) return undefined;
@@ -14,6 +16,7 @@ export function roomForLetters(style: TextStyle): TextStyle | undefined {
   if (pixels <= 0) return undefined;
   // Android draws below the lines only if the room is whole pixels, which it rounds down to.
   const room = (pixels + 1e-5) / density;
+  const above = inPieces ? 0 : room;
   const sides = style as Record<string, number | undefined>;
   const {
     margin = 0,
@@ -26,9 +29,9 @@ export function roomForLetters(style: TextStyle): TextStyle | undefined {
   // Such as "auto".
   if (!Number.isFinite(marginTop + marginBottom + paddingTop + paddingBottom)) return undefined;
   return {
-    marginTop: marginTop - room,
+    marginTop: marginTop - above,
     marginBottom: marginBottom - room,
-    paddingTop: paddingTop + room,
+    paddingTop: paddingTop + above,
     paddingBottom: paddingBottom + room,
   };
 }
