@@ -521,6 +521,33 @@ test('a text outlives every cut of the connection, and makes one message', async
   await expect(row(omar, 'only the answer is lost')).toHaveCount(2);
 });
 
+test('words that did not get out come back where they were sent, not in the same chat below it', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await server.people(...people);
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const noura = await openAs('noura', chat, DEVICE);
+  await row(noura, 'Hello').waitFor();
+  await fromMenu(noura, 'Visit omar');
+  await button(noura, 'Message').click();
+  await expect(noura).toHaveURL(chat);
+  await row(noura, 'Hello').waitFor();
+  await onNextSend(noura, SENDS, (call) => call.abort('internetdisconnected'));
+  await write(noura, 'I take that back');
+  await expect(field(noura)).toHaveValue('I take that back');
+  await field(noura).fill('');
+
+  await noura.goBack();
+  await expect(noura).toHaveURL('/profile/omar');
+  await noura.goBack();
+  await expect(noura).toHaveURL(chat);
+  await expect(button(noura, 'Send checkmark')).toBeVisible();
+  await expect(field(noura)).toHaveValue('');
+});
+
 test('a reaction whose answer was lost is there, and nobody is told to try again', async ({
   server,
   openAs,

@@ -4,6 +4,7 @@ import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
 import { ApiError } from '@/core/failure';
 import { fakeBrowser } from '@/core/fakes';
+import { endingAll } from '@/platform/event';
 import { MessageCrypto } from '../state/messageCrypto';
 import { holdMessage, messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
@@ -48,7 +49,7 @@ async function openChat() {
   fake.arrive('a', 'me');
   await fake.chat.load();
   const composer = createChatComposer(fake.chat, 'me');
-  const close = composer.open();
+  const close = endingAll(composer.open(), composer.seeToUnsent());
   onTestFinished(close);
   function write(text: string) {
     composer.type(text);

@@ -3,7 +3,6 @@ import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
 import { pickMedia } from '@/media/pickMedia';
-import { endingAll } from '@/platform/event';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
 import type { PhotoFile } from '@/platform/media/libraryTypes';
 import {
@@ -136,8 +135,10 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     open() {
       // These came when the system had ended the app behind the picker.
       attach(takeLatePhotos(place));
-      return endingAll(sender.open(), unsent.open());
+      return sender.open();
     },
+
+    seeToUnsent: unsent.seeTo,
 
     recordVoice: () => createSpokenTake(sender, userId),
 

@@ -65,6 +65,7 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
   function take(step: Step) {
     switch (step.do) {
       case 'emptyField':
+        chat.setError('');
         return field.clear();
       case 'takeOutPhoto':
         return photos.forget(step.key);
@@ -101,8 +102,11 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
   }
 
   return {
-    /** For as long as the chat is open; the answer ends it. */
-    open(): () => void {
+    /**
+     * For as long as the chat is in front; the answer ends it. The same chat may lie below, opened from another place:
+     * what is sent or thrown away here would come back there.
+     */
+    seeTo(): () => void {
       const stop = endingAll(outgoingMessages.subscribe(settle), chat.store.subscribe(settle));
       outgoingMessages.at(userId, chat.id).then(settle, () => {});
       return stop;

@@ -1,6 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { BarButton } from '@/design/controls/bars';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -37,6 +38,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
   const [composer] = useState(() => createChatComposer(chat, userId ?? ''));
   const messages = withOutgoing(state.messages, useMessagesOnTheirWay(userId, threadId));
   useEffect(composer.open, []);
+  useFocusEffect(composer.seeToUnsent);
 
   const list = useRef<MessageListRef>(null);
   const [sheet, setSheet] = useState<ConversationSheet | null>(null);
