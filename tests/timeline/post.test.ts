@@ -73,6 +73,9 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await button(reem, 'Add comment photo').click();
   await (await choosing).setFiles(PHOTO);
   await expect(button(reem, 'Remove comment photo')).toBeVisible();
+  // It arrives with its photo, and leaves the field to the next words although its answer is lost.
+  expectedErrors.push('ERR_FAILED', 'ERR_INTERNET_DISCONNECTED');
+  await loseAnswer(reem, '**/comments');
   await send(reem, 'I am here alredy');
   await bar(reem).fill('Where are');
   await commentBy(reem, 'Reem').click({ button: 'right' });
@@ -93,7 +96,6 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await button(ali, 'Stickers and GIFs').click();
   await button(ali, 'Coffee').click();
 
-  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
   await ali.context().setOffline(true);
   await bar(ali).fill('On my way');
   await button(ali, 'Send').click();

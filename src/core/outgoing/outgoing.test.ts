@@ -176,16 +176,23 @@ test('what was typed on during a send that fails once its writer has left waits 
   );
 });
 
-test('words whose answer was lost leave their field once a connection tells that they have arrived', async () => {
+test.each([
+  ['as soon as the server tells', { body: { hasArrived: true } }],
+  ['once it can be asked again', noConnection],
+])('words whose answer was lost leave their field %s', async (_, asked) => {
   server.answers[`POST ${PATH}`] = noConnection;
-  server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
+  server.answers['GET /api/mobile/sent'] = asked;
   const writing = createWriting(createOutgoing<string>('comments'), 'mona', 'post 1', LASTING_WORDS);
   const refresh = vi.fn();
   const leave = writing.open(refresh);
   writing.change('Hi');
   await expect(writing.send({ path: PATH, body: { text: 'Hi' } })).rejects.toThrow();
-  expect(writing.store.get()).toBe('Hi');
-  setOffline(false);
+  if (asked === noConnection) {
+    await vi.waitFor(() => expect(server.calls.at(-1)?.path).toContain('/sent'));
+    expect(writing.store.get()).toBe('Hi');
+    server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
+    setOffline(false);
+  }
   await vi.waitFor(() => expect(refresh).toHaveBeenCalledOnce());
   expect(writing.store.get()).toBe('');
   leave();

@@ -6,6 +6,7 @@ import { useLatest } from '../latest';
 import { postingStatus } from '../posting/postingStatus';
 import { useSession } from '../session';
 import { createStore } from '../store';
+import { arrivalOf } from './deliver';
 import { sendingKey } from './key';
 import type { Kind, Outgoing } from './outgoing';
 
@@ -105,6 +106,16 @@ export function createWriting<Draft, Answer>(
   /** What is noted after its writer has left waits for them at once, and not only from the next start on. */
   const note = () => void inTurn(() => noteNewest().finally(() => isSeen || letGo())).catch(() => {});
 
+  const isCorrected = () => failed !== undefined && store.get() !== failed;
+
+  /** Only the answer to what failed may be lost: then the next words must not take its place. */
+  async function leaveArrived(): Promise<void> {
+    const own = key;
+    const isPlain = kind.held(place).some((each) => each.key === own && !each.isCorrected);
+    if (staysOnceSent || !isPlain || !(await arrivalOf(own)).hasArrived) return;
+    if (own === key && !isSending && !isCorrected()) kind.drop(userId, own);
+  }
+
   return {
     store,
     /**
@@ -121,7 +132,6 @@ export function createWriting<Draft, Answer>(
       const look = () => kind.at(userId, place).then(settle, () => {});
       void look();
       // What stays in its field, or is being corrected there, goes out once more under its key, and counts once.
-      const isCorrected = () => failed !== undefined && store.get() !== failed;
       const stopLooking = onConnection(() => isOffline() || staysOnceSent || isCorrected() || void look());
       const stopListening = kind.subscribe(() => {
         settle();
@@ -175,7 +185,10 @@ export function createWriting<Draft, Answer>(
       if (left === now || isForgotten) {
         renew();
         settle();
-      } else failed = sent;
+      } else {
+        failed = sent;
+        if (outcome.state === 'waiting') void leaveArrived().catch(() => {});
+      }
       if (now !== sent) note();
       throw outcome.failure;
     },
