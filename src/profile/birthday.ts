@@ -1,4 +1,4 @@
-import { DAY } from '@/core/time/dates';
+import { DAY, localDay, utcDay } from '@/core/time/dates';
 
 type AgeUnit = 'Day' | 'Month' | 'Year';
 
@@ -40,15 +40,16 @@ export function birthdayDetails(
   birthDate: string,
   now: number,
 ): { age: number; sign: Sign; key: ZodiacKey } | null {
-  const [, year, month, day] = (/^(\d{4})-(\d\d)-(\d\d)/.exec(birthDate) ?? []).map(Number);
-  const born = new Date(year, month - 1, day);
-  if (born.getFullYear() !== year || born.getMonth() !== month - 1 || born.getDate() !== day) return null;
+  const date = /^\d{4}-\d\d-\d\d/.exec(birthDate)?.[0];
+  if (!date) return null;
+  const [year, month, day] = date.split('-').map(Number);
+  if (utcDay(Date.UTC(year, month - 1, day)) !== date) return null;
   const birthday = month * 100 + day;
-  const today = new Date(now);
-  const isAhead = (today.getMonth() + 1) * 100 + today.getDate() < birthday;
+  const today = localDay(now);
+  const isAhead = today.slice(5) < date.slice(5);
   const sign = SIGNS.findLast(([first]) => first <= birthday)?.[1] ?? 'Capricorn';
   return {
-    age: Math.max(0, today.getFullYear() - year - Number(isAhead)),
+    age: Math.max(0, Number(today.slice(0, 4)) - year - Number(isAhead)),
     sign,
     key: sign.toLowerCase() as ZodiacKey,
   };

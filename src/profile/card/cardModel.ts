@@ -1,4 +1,5 @@
 import { dotted } from '@/core/dotted';
+import { wallClock } from '@/core/time/dates';
 import type { CopyChooser } from '@/design/copy';
 import { counted } from '@/design/sentence';
 import { friendshipStep } from '../friendship';
@@ -42,8 +43,8 @@ export const friendsInCommon = (count: number, copy: Copy): string =>
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 function dayOf(time: string): string {
-  const date = new Date(time);
-  return `${String(date.getDate()).padStart(2, '0')}-${MONTHS[date.getMonth()]}-${date.getFullYear()}`;
+  const date = new Date(wallClock(Date.parse(time)));
+  return `${String(date.getUTCDate()).padStart(2, '0')}-${MONTHS[date.getUTCMonth()]}-${date.getUTCFullYear()}`;
 }
 
 export const friendshipDates = ({
