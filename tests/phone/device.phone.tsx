@@ -60,6 +60,7 @@ test('every native package and every file of the device layer loads', () => {
 test('a text has room for the dots and marks below its lines, and what stands around it stays in place', () => {
   const density = 2.75;
   jest.spyOn(PixelRatio, 'get').mockReturnValue(density);
+  const letters = jest.spyOn(PixelRatio, 'getFontScale').mockReturnValue(1);
   const room = (words: string, style: object) => {
     const { marginBottom, paddingBottom } = StyleSheet.flatten(
       render(<Text style={{ fontSize: 15, ...style }}>{words}</Text>).getByText(words).props.style,
@@ -73,6 +74,8 @@ test('a text has room for the dots and marks below its lines, and what stands ar
   });
   expect(room('صديقي علي', { lineHeight: 30 }).below).toBeNaN();
   expect(room('My friend Ali', { lineHeight: 22 }).below).toBeNaN();
+  letters.mockReturnValue(2);
+  expect(room('صديقي علي', { lineHeight: 22 })).toEqual({ below: 21, moves: 0 });
 });
 
 test('the window stays out of screenshots until the last protected photo is gone', async () => {

@@ -12,7 +12,8 @@ export function roomForLetters(style: TextStyle, inPieces: boolean): TextStyle |
   // A box that has a size or can be seen stays as it is.
   if (height ?? minHeight ?? backgroundColor ?? borderWidth) return undefined;
   const density = PixelRatio.get();
-  const pixels = Math.ceil((fontSize - lineHeight / 2) * density);
+  // Letters and lines grow with the phone's own size of letters, and margins do not.
+  const pixels = Math.ceil((fontSize - lineHeight / 2) * PixelRatio.getFontScale() * density);
   if (pixels <= 0) return undefined;
   // Android draws below the lines only if the room is whole pixels, which it rounds down to.
   const room = (pixels + 1e-5) / density;
