@@ -28,6 +28,12 @@ export const NOTIFICATION_PHRASES: Readonly<Record<Exclude<NotificationType, 're
   boof_capture: ['took a screenshot of your Poof', 'صوّر شاشة بوفك', 'صوّرت شاشة بوفك'],
 };
 
+const AUTHORS_ANSWER: Phrase = ['answered you about their Poof', 'ردّ عليك في بوفه', 'ردّت عليك في بوفها'];
+
+/** The link names the thread by its viewer: whoever else writes there is the author of the Poof. */
+const isAuthorsAnswer = ({ type, linkHref, actorId }: NotificationItem): boolean =>
+  type === 'boof_reply' && !!linkHref?.includes('?viewer=') && !linkHref.endsWith(`?viewer=${actorId}`);
+
 export const REACTION_VERBS: Record<string, string | undefined> = {
   smile: 'smiled at',
   laugh: 'laughed at',
@@ -96,7 +102,8 @@ function reactionPhrase(item: NotificationItem): string {
 /** What they did. */
 export function phraseOf(item: NotificationItem, arabic: boolean): string {
   if (item.type === 'reaction') return reactionPhrase(item);
-  const [english = '', masculine, feminine] = ofType(NOTIFICATION_PHRASES, item.type) ?? [];
+  const phrase = isAuthorsAnswer(item) ? AUTHORS_ANSWER : ofType(NOTIFICATION_PHRASES, item.type);
+  const [english = '', masculine, feminine] = phrase ?? [];
   const inArabic = item.actorGender === 'female' ? feminine : masculine;
   if (arabic && inArabic) return inArabic;
   const { visitCount = 1 } = item;

@@ -172,7 +172,7 @@ test('a thread opens at its newest reply, also once the Poof is seen; a reaction
   await omar.goto('/inbox');
   // What else the timeline asks for has no answer yet.
   await omar.route(`**${BOOFS}`, () => {});
-  await omar.getByText(/replied to your Poof/).click();
+  await omar.getByText(/answered you about their Poof/).click();
   await expect(omar.getByText('Poof vanished · replies stay until 24h')).toBeVisible();
   await omar.unroute(`**${BOOFS}`);
   await expect(omar.getByRole('dialog').getByText('And more: 12')).toBeInViewport();
