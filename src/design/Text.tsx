@@ -80,8 +80,7 @@ function ownStyle(
 
 /**
  * Every visible text of the app: in the reader's font, size and language, and running as it did in the field where
- * somebody typed it. It is drawn thousands of times, so it
- * does one style flatten, one look-up and one test, and nothing else.
+ * somebody typed it. It is drawn thousands of times, so it does little more than one style flatten and one look-up.
  */
 export function Text({
   children,

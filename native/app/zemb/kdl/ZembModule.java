@@ -31,7 +31,8 @@ import java.util.function.Consumer;
 
 /**
  * What no library does for us. In `src/platform` see `system/staying`, `media/latePhotos`, `sharing/stageShare`,
- * `window/phoneWindow`, `text/fontLoading`, `recorder`, `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots` and `recordings` in `zembNative`.
+ * `window/phoneWindow`, `text/fontLoading`, `recorder`, `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots`
+ * and `recordings` in `zembNative`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
