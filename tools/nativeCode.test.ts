@@ -238,7 +238,23 @@ const STANDINS: Record<string, string> = {
     public void finishTask(int id) {} }`,
   'com.facebook.react.modules.core.PermissionListener':
     'interface PermissionListener { boolean onRequestPermissionsResult(int code, String[] rights, int[] answers); }',
+  'com.facebook.react.modules.network.CustomClientBuilder':
+    'interface CustomClientBuilder { void apply(okhttp3.OkHttpClient.Builder b); }',
+  'com.facebook.react.modules.network.NetworkingModule':
+    'class NetworkingModule { public static void setCustomClientBuilder(CustomClientBuilder b) {} }',
+  'com.facebook.react.modules.network.OkHttpClientFactory':
+    'interface OkHttpClientFactory { okhttp3.OkHttpClient createNewNetworkModuleClient(); }',
+  'com.facebook.react.modules.network.OkHttpClientProvider': `class OkHttpClientProvider {
+    public static void setOkHttpClientFactory(OkHttpClientFactory f) {}
+    public static okhttp3.OkHttpClient.Builder createClientBuilder() { return null; } }`,
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
+  'okhttp3.OkHttpClient': `class OkHttpClient {
+    public static class Builder {
+      public Builder connectTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
+      public Builder writeTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
+      public Builder readTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
+      public Builder pingInterval(long time, java.util.concurrent.TimeUnit unit) { return this; }
+      public OkHttpClient build() { return null; } } }`,
   'app.zemb.kdl.Start': `class Start {
     public static void main(String[] paths) {
       java.io.File cache = new java.io.File(paths[0]);

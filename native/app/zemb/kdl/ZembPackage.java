@@ -3,13 +3,33 @@ package app.zemb.kdl;
 import com.facebook.react.ReactPackage;
 import com.facebook.react.bridge.NativeModule;
 import com.facebook.react.bridge.ReactApplicationContext;
+import com.facebook.react.modules.network.NetworkingModule;
+import com.facebook.react.modules.network.OkHttpClientProvider;
 import com.facebook.react.uimanager.ViewManager;
 import java.util.Collections;
 import java.util.List;
+import java.util.concurrent.TimeUnit;
 
 public final class ZembPackage implements ReactPackage {
+  /**
+   * React Native waits for ever. A connection that dies without a word, as in a lift or a tunnel, would never answer what
+   * was sent on it, and every later call and picture would take the same one.
+   */
+  private static void giveUpDeadConnections() {
+    OkHttpClientProvider.setOkHttpClientFactory(() ->
+        OkHttpClientProvider.createClientBuilder()
+            // Of a server's addresses the first may lead nowhere, and a read has eight seconds for them all.
+            .connectTimeout(5, TimeUnit.SECONDS)
+            .writeTimeout(1, TimeUnit.MINUTES)
+            .readTimeout(1, TimeUnit.MINUTES)
+            .build());
+    // A ping waits behind what an upload has handed over. Sockets have none: it would wake a sleeping phone again and again.
+    NetworkingModule.setCustomClientBuilder(calls -> calls.pingInterval(30, TimeUnit.SECONDS));
+  }
+
   @Override
   public List<NativeModule> createNativeModules(ReactApplicationContext context) {
+    giveUpDeadConnections();
     return Collections.singletonList(new ZembModule(context));
   }
 
