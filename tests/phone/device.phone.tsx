@@ -16,6 +16,7 @@ import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadSound } from '@/platform/audio/sounds';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
 import { openLibrary } from '@/platform/media/library';
+import { Glide } from '@/platform/motion/animated';
 import { Puppet, usePuppets } from '@/platform/motion/puppets';
 import { retryPictures, useMissing } from '@/platform/pictures/missing';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
@@ -362,6 +363,14 @@ test('puppets take their poses from the animation thread, in the words of the fl
   puppets.current.move({ sheep: { transform: next, opacity: 0.5 } });
   await until(() => pose().opacity === 0.5);
   expect(pose()).toMatchObject({ transform: next });
+});
+
+test('an angle reaches the animation thread in plain decimals', () => {
+  const turned = (rotate: number) =>
+    StyleSheet.flatten(render(<Glide to={{ rotate }} duration={0} />).root.props.style).transform;
+  // What rounding leaves of a clock's hand at the full hour.
+  expect(turned(3.4e-13)).toEqual([{ rotate: expect.stringMatching(/^0(\.0+)?deg$/) }]);
+  expect(turned(-370.25)).toEqual([{ rotate: expect.stringMatching(/^-370\.250*deg$/) }]);
 });
 
 test('a finished record takes the place of the earlier one', async () => {

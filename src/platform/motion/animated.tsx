@@ -3,11 +3,14 @@ import type { ViewStyle } from 'react-native';
 import Animated, { cubicBezier } from 'react-native-reanimated';
 import type { Ease, GlideProps, KeyframesProps, Pose } from './animatedTypes';
 
+/** In plain decimals: the animation thread ends the app over an angle like "2e-14deg". */
+const degrees = (angle: number) => `${angle.toFixed(3)}deg`;
+
 const styleOf = ({ opacity, x, y, scale, rotate }: Pose): ViewStyle => {
   const transform = [
     ...(x === undefined ? [] : [{ translateX: x }]),
     ...(y === undefined ? [] : [{ translateY: y }]),
-    ...(rotate === undefined ? [] : [{ rotate: `${rotate}deg` }]),
+    ...(rotate === undefined ? [] : [{ rotate: degrees(rotate) }]),
     ...(scale === undefined ? [] : [{ scale }]),
   ];
   return { ...(opacity !== undefined && { opacity }), ...(transform.length > 0 && { transform }) };
