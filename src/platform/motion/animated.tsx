@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import type { ViewStyle } from 'react-native';
-import Animated, { cubicBezier } from 'react-native-reanimated';
+import Animated, { css, cubicBezier } from 'react-native-reanimated';
 import type { Ease, GlideProps, KeyframesProps, Pose } from './animatedTypes';
 
 /** In plain decimals: the animation thread ends the app over an angle like "2e-14deg". */
 const degrees = (angle: number) => `${angle.toFixed(3)}deg`;
 
-const styleOf = ({ opacity, x, y, scale, rotate }: Pose): ViewStyle => {
+const styleOf = ({ opacity, x, y, scale, rotate }: Pose): Pick<ViewStyle, 'opacity' | 'transform'> => {
   const transform = [
     ...(x === undefined ? [] : [{ translateX: x }]),
     ...(y === undefined ? [] : [{ translateY: y }]),
@@ -31,7 +31,10 @@ export function Keyframes({
 }: KeyframesProps) {
   const animation = useMemo(
     () => ({
-      animationName: Object.fromEntries(frames.map((frame) => [`${frame.at * 100}%`, styleOf(frame)])),
+      // Plain objects would be told apart by what they say: a list of equal frames would start nothing anew.
+      animationName: css.keyframes(
+        Object.fromEntries(frames.map((frame) => [`${frame.at * 100}%`, styleOf(frame)])),
+      ),
       animationDuration: duration,
       animationDelay: -skip,
       animationTimingFunction: easing(ease),
