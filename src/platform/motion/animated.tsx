@@ -1,6 +1,7 @@
 import { useMemo } from 'react';
 import type { ViewStyle } from 'react-native';
 import Animated, { css, cubicBezier } from 'react-native-reanimated';
+import { useIsFocused } from '../window/isFocused';
 import type { Ease, GlideProps, KeyframesProps, Pose } from './animatedTypes';
 
 /** In plain decimals: the animation thread ends the app over an angle like "2e-14deg". */
@@ -29,6 +30,8 @@ export function Keyframes({
   style,
   children,
 }: KeyframesProps) {
+  // Each frame would cost the screen in front a commit of its own.
+  const resting = !useIsFocused() && repeat;
   const animation = useMemo(
     () => ({
       // Plain objects would be told apart by what they say: a list of equal frames would start nothing anew.
@@ -43,7 +46,8 @@ export function Keyframes({
     }),
     [frames, duration, ease, repeat, skip],
   );
-  return <Animated.View style={[style, running && (animation as object)]}>{children}</Animated.View>;
+  const playing = { ...animation, animationPlayState: resting ? 'paused' : 'running' };
+  return <Animated.View style={[style, running && (playing as object)]}>{children}</Animated.View>;
 }
 
 /** A view that glides to each new pose on the animation thread; it appears in its first one. */
