@@ -76,6 +76,14 @@ test.each([
   expect(browser.held.has(VERIFIED)).toBe(false);
 });
 
+test.each([200, 401, 403])('a page that a network answers with, here by %i, signs nobody out', async (status) => {
+  const { server, session } = await signedIn({});
+  server.answers['GET /api/auth/get-session'] = { status, text: '<h1>Blocked</h1>' };
+  await session.operations.refreshSession();
+  expect(session.store.get()).toMatchObject({ userId: 'mona', restoreError: null });
+  expect(browser.held.has(VERIFIED)).toBe(true);
+});
+
 test('a lost connection leaves the shown sign-in forms standing', async () => {
   const unverified = { body: { user: { id: 'mona', email: 'mona@example.com', emailVerified: false } } };
   const server = fakeServer({ 'GET /api/auth/get-session': unverified });
