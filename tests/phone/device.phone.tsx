@@ -8,6 +8,8 @@ import { EFFECT_FILES } from '@/android/arcade/solo/zembRun/soundFiles';
 import { SOUND_FILES } from '@/core/audio/soundFiles';
 import { PLAYBACK_AUDIO_MODE } from '@/core/audio/voice';
 import { connectivityError } from '@/core/failure';
+import { ORIGIN } from '@/core/mediaUrls';
+import { NEWS_PATH } from '@/core/news/frames';
 import { formatDate, localDay } from '@/core/time/dates';
 import type { CopyChooser } from '@/design/copy';
 import { Text } from '@/design/Text';
@@ -18,6 +20,7 @@ import { useKeyboardShown } from '@/platform/keys/keyboard';
 import { openLibrary } from '@/platform/media/library';
 import { Glide } from '@/platform/motion/animated';
 import { Puppet, usePuppets } from '@/platform/motion/puppets';
+import { openLine } from '@/platform/network/line';
 import { retryPictures, useMissing } from '@/platform/pictures/missing';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { watchMotion } from '@/platform/sensors/deviceMotion';
@@ -36,6 +39,7 @@ import { levelOf } from '@/poofs/camera/cameraRules';
 import { dependencies } from '../../package.json';
 import { comeToFront, expo } from './device/device';
 import { hasMediaButtons } from './device/media';
+import { socketStates } from './device/network';
 import { nearby } from './device/system';
 import { device, request, settle, signIn, until } from './phone';
 
@@ -135,6 +139,13 @@ test('an answer that breaks off is a lost connection', async () => {
   await signIn('noura_k');
   device.breaksOff = /get-session/;
   expect(await request('/api/auth/get-session').then(() => 'answered', connectivityError)).toBe(true);
+});
+
+test('a line that is ended while it still connects does not stay open', async () => {
+  await signIn('noura_k');
+  const before = socketStates().length;
+  openLine(ORIGIN + NEWS_PATH, { onOpen() {}, onFrame() {} }).end();
+  await until(() => socketStates().length > before && socketStates().at(-1) === WebSocket.CLOSED);
 });
 
 test('a picture that is gone for good is asked for ever more rarely, however often the connection was lost', async () => {

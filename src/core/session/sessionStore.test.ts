@@ -76,7 +76,7 @@ test.each([
   expect(browser.held.has(VERIFIED)).toBe(false);
 });
 
-test.each([200, 401, 403])('a page that a network answers with, here by %i, signs nobody out', async (status) => {
+test.each([200, 401, 403])('a page answered by a network with %i signs nobody out', async (status) => {
   const { server, session } = await signedIn({});
   server.answers['GET /api/auth/get-session'] = { status, text: '<h1>Blocked</h1>' };
   await session.operations.refreshSession();

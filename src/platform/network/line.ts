@@ -1,4 +1,5 @@
 import { BEAT, type Beat, longestSilence } from './beat';
+import { closeSocket } from './closeSocket';
 
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 60_000;
@@ -39,7 +40,7 @@ export function openLine<Frame extends { kind: string }>(
 
   function end() {
     clearTimeout(timer);
-    if (socket) Object.assign(socket, { onopen: null, onmessage: null, onclose: null }).close();
+    if (socket) closeSocket(Object.assign(socket, { onmessage: null, onclose: null }));
     socket = undefined;
   }
 

@@ -1,4 +1,5 @@
 // A voice room: a direct link to every other member, arranged over a socket of our server.
+import { closeSocket } from '../network/closeSocket';
 import { type PeerLink, peerLink } from './peerLink';
 import { onPhoneCall, openMicrophone, type Stream } from './rtc';
 import { BEAT_MS, type FromServer, type IceServer, type ToServer, type VoiceMember } from './signals';
@@ -98,7 +99,7 @@ export function createConnection({ onSpeakers, onDisconnected }: VoiceEvents): V
     stopListening();
     clearInterval(meter);
     clearTimeout(silence);
-    socket?.close();
+    if (socket) closeSocket(socket);
     members = [];
     followMembers();
     track()?.stop();

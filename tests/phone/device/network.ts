@@ -130,8 +130,14 @@ NativeModules.WebSocketModule = nativeModule({
   },
   send: (text: string, id: number) => sockets.get(id)?.send(text),
   sendBinary: (base64: string, id: number) => sockets.get(id)?.send(Buffer.from(base64, 'base64')),
-  close: (code: number, reason: string, id: number) => sockets.get(id)?.close(code, reason),
+  close(code: number, reason: string, id: number) {
+    const socket = sockets.get(id);
+    // Android knows none that is still connecting.
+    if (socket?.readyState !== socket?.CONNECTING) socket?.close(code, reason);
+  },
 });
+
+export const socketStates = () => [...sockets.values()].map(({ readyState }) => readyState);
 
 /** Ends the open sockets, as a lost connection does. */
 export function dropSockets() {
