@@ -248,7 +248,9 @@ const STANDINS: Record<string, string> = {
     public static void setOkHttpClientFactory(OkHttpClientFactory f) {}
     public static okhttp3.OkHttpClient.Builder createClientBuilder() { return null; } }`,
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
+  'okhttp3.Dispatcher': 'class Dispatcher { public void setMaxRequestsPerHost(int most) {} }',
   'okhttp3.OkHttpClient': `class OkHttpClient {
+    public Dispatcher dispatcher() { return null; }
     public static class Builder {
       public Builder connectTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder writeTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }

@@ -15,7 +15,7 @@ public final class ZembPackage implements ReactPackage {
    * React Native waits for ever. A connection that dies without a word, as in a lift or a tunnel, would never answer what
    * was sent on it, and every later call and picture would take the same one.
    */
-  private static void giveUpDeadConnections() {
+  private static void keepCallsMoving() {
     OkHttpClientProvider.setOkHttpClientFactory(() ->
         OkHttpClientProvider.createClientBuilder()
             // Of a server's addresses the first may lead nowhere, and a read has eight seconds for them all.
@@ -23,13 +23,17 @@ public final class ZembPackage implements ReactPackage {
             .writeTimeout(1, TimeUnit.MINUTES)
             .readTimeout(1, TimeUnit.MINUTES)
             .build());
-    // A ping waits behind what an upload has handed over. Sockets have none: it would wake a sleeping phone again and again.
-    NetworkingModule.setCustomClientBuilder(calls -> calls.pingInterval(30, TimeUnit.SECONDS));
+    NetworkingModule.setCustomClientBuilder(calls -> {
+      // A ping waits behind what an upload has handed over. Sockets have none: it would wake a sleeping phone.
+      calls.pingInterval(30, TimeUnit.SECONDS);
+      // Of the usual five, a few photos on their way would leave none for what is read meanwhile.
+      calls.build().dispatcher().setMaxRequestsPerHost(12);
+    });
   }
 
   @Override
   public List<NativeModule> createNativeModules(ReactApplicationContext context) {
-    giveUpDeadConnections();
+    keepCallsMoving();
     return Collections.singletonList(new ZembModule(context));
   }
 
