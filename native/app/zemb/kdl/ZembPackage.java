@@ -20,8 +20,9 @@ public final class ZembPackage implements ReactPackage {
         OkHttpClientProvider.createClientBuilder()
             // Of a server's addresses the first may lead nowhere, and a read has eight seconds for them all.
             .connectTimeout(5, TimeUnit.SECONDS)
-            .writeTimeout(1, TimeUnit.MINUTES)
-            .readTimeout(1, TimeUnit.MINUTES)
+            // The server waits as long for a phone that has lost its line for a while.
+            .writeTimeout(2, TimeUnit.MINUTES)
+            .readTimeout(2, TimeUnit.MINUTES)
             .build());
     NetworkingModule.setCustomClientBuilder(calls -> {
       // A ping waits behind what an upload has handed over. Sockets have none: it would wake a sleeping phone.
