@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { PanResponder } from 'react-native';
 import { useLatest } from '@/core/latest';
+import { dismissKeyboard } from '@/platform/keys/keyboard';
 import { type Drag, type Offset, offsetAfter } from './cardDesign';
 
 const DRAG_BEGINS = 8;
@@ -19,9 +20,12 @@ export function useCardDrag(
   });
   const [{ panHandlers }] = useState(() =>
     PanResponder.create({
+      // At once, or the phone's own scroller would take every drag that begins upwards or downwards.
+      onStartShouldSetPanResponder: () => current() !== undefined,
       onMoveShouldSetPanResponder: (_event, { dx, dy }) =>
         current() !== undefined && Math.abs(dx) + Math.abs(dy) > DRAG_BEGINS,
       onPanResponderGrant() {
+        dismissKeyboard();
         begun.current = current();
         setDragging(true);
       },
