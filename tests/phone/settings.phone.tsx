@@ -1,5 +1,6 @@
+import { fireEvent } from '@testing-library/react-native';
 import { files } from '@/platform/storage/files';
-import { device, go, openAs, press, see, until } from './phone';
+import { device, go, openAs, press, see, shown, until } from './phone';
 
 test('every section opens', async () => {
   await openAs('layla_n', '/settings');
@@ -21,6 +22,28 @@ test('every section opens', async () => {
     await go(`/settings/${section}`);
     await see(text);
   }
+});
+
+test('the note past the end of the settings shows while a finger drags there', async () => {
+  await openAs('layla_n', '/settings');
+  const row = await see('Sign out');
+  const scrollTo = (y: number) =>
+    fireEvent.scroll(row, {
+      nativeEvent: {
+        contentSize: { height: 2000 },
+        layoutMeasurement: { height: 800 },
+        contentOffset: { y },
+      },
+    });
+  fireEvent(row, 'scrollBeginDrag');
+  scrollTo(1200);
+  await see("That's the end.");
+  scrollTo(1100);
+  expect(shown("That's the end.")).toBeFalsy();
+  scrollTo(1200);
+  await see("That's the end.");
+  fireEvent(row, 'scrollEndDrag');
+  expect(shown("That's the end.")).toBeFalsy();
 });
 
 test('an archive that is larger than the memory is handed on whole, and of one that broke off nothing stays', async () => {

@@ -50,6 +50,8 @@ export interface ListProps<Item> extends Pick<ViewProps, 'onTouchMove' | 'onTouc
   onStartNear?(): void;
   onDrag?(): void;
   onScroll?(event: ListScroll): void;
+  onScrollBeginDrag?(): void;
+  onScrollEndDrag?(): void;
 }
 
 interface Resized {
@@ -85,6 +87,8 @@ export function List<Item>({
   onStartNear,
   onDrag,
   onScroll,
+  onScrollBeginDrag,
+  onScrollEndDrag,
   renderItem,
   ...touches
 }: ListProps<Item>) {
@@ -145,6 +149,8 @@ export function List<Item>({
         onStartReachedThreshold={0.6}
         refreshControl={refreshControl}
         onUserScroll={onDrag}
+        // Together, for the browser's list does not know the first.
+        {...{ onScrollBeginDrag, onScrollEndDrag }}
         onScroll={(event) => {
           offset.current = event.nativeEvent.contentOffset.y;
           onScroll?.(event as ListScroll);

@@ -13,6 +13,7 @@ import { useCalls } from '@/core/wanted';
 import { useDesignRevision } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { whileDragged } from '@/platform/touch/whileDragged';
 import { ClipPath, Defs, Path, G as Shapes, Svg } from '@/platform/views/svg';
 import { G } from '../geometry';
 import { createEndPull, type EndNote, type EndNoteAnswer } from './endPull';
@@ -22,6 +23,9 @@ export type { EndNote } from './endPull';
 
 /** A finger travels further than the list follows. */
 const pullNeeded = (travel: number) => (travel + 30) / 0.8;
+
+/** Where the finger's way is not told, it has pulled far enough once it has dragged at the end for so long. */
+const DRAGGED_MS = 400;
 
 /** A finger's place on the screen; the browser tells it only within its list of touches. */
 const fingerY = ({ nativeEvent }: GestureResponderEvent) => (nativeEvent.touches?.[0] ?? nativeEvent).pageY;
@@ -59,7 +63,11 @@ export function useHiddenEndNote(viewerId: string | null | undefined, travel: nu
     };
   }, [fetchNote, calls]);
 
+  const dragging = useRef(false);
+  const waiting = useRef<ReturnType<typeof setTimeout>>(undefined);
   const hide = useCallback(() => {
+    clearTimeout(waiting.current);
+    dragging.current = false;
     pull.reset();
     setShown(false);
   }, [pull]);
@@ -67,26 +75,39 @@ export function useHiddenEndNote(viewerId: string | null | undefined, travel: nu
   useEffect(() => hide, [hide, viewerId, travel, given]);
   useFocusEffect(useCallback(() => hide, [hide]));
 
-  const events = useMemo(
-    () => ({
+  const events = useMemo(() => {
+    const reveal = () => {
+      setShown(true);
+      fetchNote();
+    };
+    const watchDrag = () => {
+      clearTimeout(waiting.current);
+      if (!viewerId || !dragging.current) return;
+      if (pull.isAtEnd()) waiting.current = setTimeout(reveal, DRAGGED_MS);
+      else setShown(false);
+    };
+    const drag = () => {
+      dragging.current = true;
+      watchDrag();
+    };
+    return {
+      ...whileDragged(drag, hide),
       scrollEventThrottle: 16,
       onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
         const { contentSize, layoutMeasurement, contentOffset } = nativeEvent;
         if (pull.scrolled(contentSize.height - layoutMeasurement.height - contentOffset.y)) setShown(false);
+        watchDrag();
       },
       onTouchMove(event: GestureResponderEvent) {
         if (!viewerId) return;
         const pulled = pull.moved(fingerY(event));
         if (pulled === 0) setShown(false);
-        if (pulled < pullNeeded(travel)) return;
-        setShown(true);
-        fetchNote();
+        if (pulled >= pullNeeded(travel)) reveal();
       },
       onTouchEnd: hide,
       onTouchCancel: hide,
-    }),
-    [pull, hide, viewerId, travel, fetchNote],
-  );
+    };
+  }, [pull, hide, viewerId, travel, fetchNote]);
   const value = fixedNote ?? (fetched?.viewerId === viewerId ? fetched?.value : undefined);
   return { note: (shown && viewerId && value) || undefined, events };
 }

@@ -21,6 +21,7 @@ export function createEndPull() {
   };
   return {
     reset,
+    isAtEnd: () => atEnd,
     /** `rest` is how much of the list lies below the screen. Answers whether the pull is over. */
     scrolled(rest: number): boolean {
       atEnd = rest <= 2;
