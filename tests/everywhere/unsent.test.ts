@@ -6,6 +6,7 @@ import { test as gameTest } from '../solo/solo';
 const PLACES = [
   {
     kind: 'a comment',
+    called: 'Your comment',
     async open(page: Page) {
       const data = { idempotencyKey: 'evening', kind: 'post', audience: 'friends', body: 'Evening' };
       return `/post/${(await (await page.request.post('/api/mobile/posts', { data })).json()).postId}`;
@@ -15,24 +16,34 @@ const PLACES = [
   },
   {
     kind: 'a message to the support',
+    called: 'Your message to Support',
     open: async () => '/support',
     field: (page: Page) => page.getByLabel('Reply to Support'),
     sent: (page: Page) => page.getByText(/^Hello again$/),
   },
 ];
 
-for (const { kind, open, field, sent } of PLACES) {
-  test(`${kind} that failed is there again, and arrives once`, async ({ server, openAs, expectedErrors }) => {
+for (const { kind, called, open, field, sent } of PLACES) {
+  test(`${kind} that failed is named to whoever signs out, is there again, and arrives once`, async ({
+    server,
+    openAs,
+    expectedErrors,
+  }) => {
     expectedErrors.push('ERR_INTERNET_DISCONNECTED');
     await server.people({ username: 'noura' });
     const page = await openAs('noura');
-    await page.goto(await open(page));
+    const address = await open(page);
+    await page.goto(address);
     await field(page).fill('Hello');
     await page.context().setOffline(true);
     await button(page, 'Send').click();
     await expect(button(page, 'Try again')).toBeVisible();
     await page.context().setOffline(false);
-    await page.reload();
+    await page.goto('/settings');
+    await button(page, 'Sign out').click();
+    await expect(page.getByRole('alertdialog')).toContainText(called);
+    await button(page, 'Cancel').click();
+    await page.goto(address);
     await expect(field(page)).toHaveValue('Hello');
     await field(page).fill('Hello again');
     await button(page, 'Send').click();

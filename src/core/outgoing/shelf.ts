@@ -32,12 +32,14 @@ export interface Failure {
 const safe = (key: string) => key.replace(/[^\w-]/g, '_');
 const endingOf = (uri: string) => /\.\w{1,5}$/.exec(uri)?.[0] ?? '';
 
-/** How much of any kind has not reached the server yet. */
-export const countKept = (userId: string): number =>
-  files
-    .list(accountFolder(userId, 'outgoing'))
-    .flatMap((folder) => files.list(folder))
-    .filter((file) => file.endsWith('.json')).length;
+/** What has not reached the server yet: the name of its kind, once for each. */
+export const keptKinds = (userId: string): string[] =>
+  files.list(accountFolder(userId, 'outgoing')).flatMap((folder) =>
+    files
+      .list(folder)
+      .filter((file) => file.endsWith('.json'))
+      .map(() => folder.split('/').at(-2)!),
+  );
 
 const shelfOf = (userId: string, name: string) => accountFolder(userId, 'outgoing', name);
 

@@ -3,7 +3,7 @@ import { unsentOf } from '@/android/offline/leftovers';
 import { queued } from '@/android/offline/outbox';
 import { keptDrafts } from '@/composer/draft/keptDraft';
 import { summaryOf } from '@/composer/screen/kindTexts';
-import { countKept } from '@/core/outgoing/shelf';
+import { keptKinds } from '@/core/outgoing/shelf';
 import type { CopyChooser } from '@/design/copy';
 import type { Pair } from '@/design/sentence';
 
@@ -15,6 +15,18 @@ const POOF_DEEDS: Record<string, Pair | undefined> = {
   report: ['Your report of a Poof', 'بلاغك عن بوف'],
   react: ['Your reaction to a Poof', 'تفاعلك مع بوف'],
   discard: ['The deletion of your Poof', 'حذف بوفك'],
+};
+
+/** By the names under which they are kept. Those without one are named by their content, or missed by nobody. */
+const KINDS: Record<string, Pair | undefined> = {
+  messages: ['Your message in a chat', 'رسالتك في محادثة'],
+  comments: ['Your comment', 'تعليقك'],
+  poofs: ['Your Poof', 'بوفك'],
+  'boof-replies': ['Your reply to a Poof', 'ردك على بوف'],
+  support: ['Your message to Support', 'رسالتك للدعم'],
+  reports: ['Your report of an issue', 'بلاغك عن مشكلة'],
+  forms: ['Your answers on a page', 'إجاباتك في صفحة'],
+  shares: ['Your shared post', 'الزمبة اللي شاركتها'],
 };
 
 const shortened = (text: string) => (text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text);
@@ -32,6 +44,9 @@ export async function unsentNotice(userId: string, chooser: CopyChooser): Promis
     ...deeds.map(({ path }) => deedOf(path)).flatMap((deed) => (deed ? pick(deed) : [])),
     ...waiting.map(({ preview }) => preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')),
     ...drafts.map((part) => summaryOf(part, chooser)),
+    ...keptKinds(userId)
+      .map((kind) => KINDS[kind])
+      .flatMap((name) => (name ? pick(name) : [])),
     ...givenUp.map(({ draft }) =>
       copy('The deletion of “{words}”', 'حذف «{words}»', { words: String(draft) }),
     ),
@@ -39,9 +54,8 @@ export async function unsentNotice(userId: string, chooser: CopyChooser): Promis
       copy('Your result in {game}', 'نتيجتك في {game}', { game: pick(GAME_NAMES[game as SoloGame]) }),
     ),
   ];
-  const named = results.length + deeds.length + givenUp.length;
-  const more = Math.max(0, names.length - MOST) + countKept(userId) - named;
-  if (names.length + more === 0) return '';
+  if (names.length === 0) return '';
+  const more = names.length - MOST;
   return [
     copy('This has not been sent yet, and would be deleted:', 'هذا ما انرسل لسا، وراح ينحذف:'),
     ...names.slice(0, MOST).map((name) => line('• {name}', { name: shortened(name) })),
