@@ -1,5 +1,5 @@
 import { readdirSync } from 'node:fs';
-import { render, renderHook } from '@testing-library/react-native';
+import { fireEvent, render, renderHook } from '@testing-library/react-native';
 import { Accelerometer } from 'expo-sensors';
 import { DeviceEventEmitter, PixelRatio, StyleSheet } from 'react-native';
 import { getAnimatedStyle } from 'react-native-reanimated';
@@ -32,6 +32,7 @@ import { getItem, setLastingItem } from '@/platform/storage/secureStore';
 import { keepAwake } from '@/platform/system/keepAwake';
 import { askForNotifications, showNotification } from '@/platform/system/notifications';
 import { followTimeZone } from '@/platform/system/timeZone';
+import { Fingers } from '@/platform/touch/fingers';
 import { startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
 import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
@@ -374,6 +375,21 @@ test('puppets take their poses from the animation thread, in the words of the fl
   puppets.current.move({ sheep: { transform: next, opacity: 0.5 } });
   await until(() => pose().opacity === 0.5);
   expect(pose()).toMatchObject({ transform: next });
+});
+
+test('a surface for several fingers follows those that came down on it, and no other', () => {
+  const told = jest.fn();
+  const { root } = render(<Fingers onChange={told} />);
+  const touch = (kind: string, ...touches: { identifier: string; pageX: number; pageY: number }[]) =>
+    fireEvent(root, kind, { nativeEvent: { touches, changedTouches: touches.slice(-1) } });
+  fireEvent(root, 'layout', { nativeEvent: { layout: { width: 300, height: 52 } } });
+  const held = { identifier: '0', pageX: 10, pageY: 20 };
+  const beside = { identifier: '1', pageX: 200, pageY: 400 };
+  touch('touchStart', held);
+  touch('touchStart', held, beside);
+  expect(told).toHaveBeenLastCalledWith([{ x: 10, y: 20 }]);
+  touch('touchMove', beside, { ...held, pageY: 70 });
+  expect(told).toHaveBeenLastCalledWith([{ x: 10, y: 70 }]);
 });
 
 test('an angle reaches the animation thread in plain decimals', () => {

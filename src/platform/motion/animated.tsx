@@ -4,7 +4,7 @@ import Animated, { css, cubicBezier } from 'react-native-reanimated';
 import { useIsFocused } from '../window/isFocused';
 import type { Ease, GlideProps, KeyframesProps, Pose } from './animatedTypes';
 
-/** In plain decimals: the animation thread ends the app over an angle like "2e-14deg". */
+/** In plain decimals: the library throws at an angle like "2e-14deg". */
 const degrees = (angle: number) => `${angle.toFixed(3)}deg`;
 
 const styleOf = ({ opacity, x, y, scale, rotate }: Pose): Pick<ViewStyle, 'opacity' | 'transform'> => {
