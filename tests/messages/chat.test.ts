@@ -736,6 +736,35 @@ test('photos and a recording that fail behind a closed chat wait there, and a ph
   await expect(tapAgain(noura, 'Voice message')).toHaveCount(0);
 });
 
+test('the words of a chat are there while its photos still come on a slow line', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...people);
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const noura = await openAs('noura', chat, DEVICE);
+  const choosing = noura.waitForEvent('filechooser');
+  await attach(noura, 'Photo');
+  await (await choosing).setFiles(PHOTO);
+  await button(noura, 'Remove photo').waitFor();
+  await button(noura, 'Send').click();
+
+  const omar = await openAs('omar', '/messages', DEVICE);
+  let come = () => {};
+  const slow = new Promise<void>((resolve) => {
+    come = resolve;
+  });
+  await omar.route('**/uploads/*.bin*', async (route) => {
+    await slow;
+    await route.continue();
+  });
+  await goTo(omar, chat);
+  await row(omar, 'Hello').waitFor();
+  await row(omar, 'Photo').waitFor();
+  come();
+  await expect(button(omar, 'View photo')).toHaveCount(1);
+});
+
 test('photos sent while they were still being made smaller come back with their caption after a reload', async ({
   server,
   openAs,

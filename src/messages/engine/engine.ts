@@ -1,5 +1,6 @@
-import { neverSent } from '@/core/failure';
+import { ApiError, neverSent, worthRetrying } from '@/core/failure';
 import { joined } from '@/core/joined';
+import { wait } from '@/core/time/wait';
 import { createAccount } from './account';
 import { createAttachments } from './attachments';
 import { type Content, readContent, writeContent } from './content';
@@ -12,6 +13,9 @@ import type { EngineHost, MessagePreview, OpenedMessage, PinState, Provenance } 
 
 /** A message under a key that is not known yet fetches it by itself, so a poll need not ask every time. */
 const SYNC_EVERY_MS = 60_000;
+
+/** A whole chat waits to be shown until its messages are open. */
+const FILE_PATIENCE = 2000;
 
 /** The address of a file, or its bytes as they are to be sent. */
 type FileSource = string | Uint8Array;
@@ -96,10 +100,12 @@ export async function createEngine(host: EngineHost) {
       const { file, ...opened } = await open(threadId, ciphertext);
       if (!file) return opened;
       try {
-        return { ...opened, mediaUri: await attachments.addressOf(file) };
+        // A slow file goes on coming, and is there when the message is opened again.
+        const mediaUri = await Promise.race([attachments.addressOf(file), wait(FILE_PATIENCE)]);
+        return mediaUri ? { ...opened, mediaUri } : opened;
       } catch (failure) {
-        // Without a connection the rest can still be read.
-        if (neverSent(failure)) return opened;
+        // Without a connection, or while the server is in trouble, the rest can still be read.
+        if (neverSent(failure) || (failure instanceof ApiError && worthRetrying(failure))) return opened;
         throw failure;
       }
     },

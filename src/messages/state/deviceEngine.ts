@@ -4,6 +4,7 @@ import { accountCode } from '@/core/account';
 import { request } from '@/core/api';
 import { fromBase64 } from '@/core/bytes';
 import { requestKept } from '@/core/data/keptRequest';
+import { ApiError } from '@/core/failure';
 import { joined } from '@/core/joined';
 import { uploadSealed } from '@/core/uploads';
 import { send } from '@/platform/network/http';
@@ -62,6 +63,11 @@ const inTurn = <Answer>(work: () => Promise<Answer>): Promise<Answer> =>
 export function openEngine({ userId, origin, folder, closed, onPinState }: Opening): Promise<Engine> {
   provideSecureRandom();
 
+  /** All photos of a chat at once would hold up whatever else is asked on a slow connection. */
+  const lanes = [createQueue(), createQueue(), createQueue()];
+  let begun = 0;
+  const inLane: ReturnType<typeof createQueue> = (work) => lanes[begun++ % lanes.length](work);
+
   const bring = joined(async (uri: string, content: () => Promise<Uint8Array>) => {
     if (files.exists(uri)) return;
     const bytes = await content();
@@ -93,11 +99,12 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
       }
     },
 
-    async download(path) {
-      const answer = await send(origin + path, { signal: closed });
-      if (answer.status !== 200) throw new Error('This file is no longer available.');
-      return blobBytes(await answer.blob());
-    },
+    download: (path) =>
+      inLane(async () => {
+        const answer = await send(origin + path, { signal: closed });
+        if (answer.status !== 200) throw new ApiError('This file is no longer available.', answer.status);
+        return blobBytes(await answer.blob());
+      }),
 
     async keepFile(name, content) {
       const uri = folder + name;

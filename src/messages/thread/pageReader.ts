@@ -1,6 +1,5 @@
 import { request } from '@/core/api';
 import { threadPath } from '../engine/protocol';
-import type { OpenedMessage } from '../state/content';
 import { MessageCrypto } from '../state/messageCrypto';
 import { openMessage } from '../state/openMessage';
 import type { ChangedMessages, ChatThread } from '../state/records';
@@ -29,11 +28,12 @@ interface Held {
   isCovered(): boolean;
 }
 
-const lacksFile = ({ kind, mediaUri }: OpenedMessage) => ['photo', 'voice'].includes(kind) && !mediaUri;
+/** Whether the file of an opened message has not come yet. */
+export const lacksFile = ({ opened }: ChatMessage): boolean =>
+  opened !== undefined && ['photo', 'voice'].includes(opened.kind) && !opened.mediaUri;
 
 /** Whether a message could not be opened, or not whole. */
-export const isIncomplete = ({ locked, opened }: ChatMessage): boolean =>
-  locked === true || (opened !== undefined && lacksFile(opened));
+export const isIncomplete = (message: ChatMessage): boolean => message.locked === true || lacksFile(message);
 
 /**
  * Opens each ciphertext once. One that stays locked, or lacks its file, is tried again whenever it comes by. A row that says
@@ -50,7 +50,7 @@ function createOpener(threadId: string) {
     try {
       const opened = await openMessage(threadId, message);
       const whole = { ...message, opened };
-      if (!lacksFile(opened)) cache.set(message.id, whole);
+      if (!lacksFile(whole)) cache.set(message.id, whole);
       return whole;
     } catch {
       return { ...message, locked: true };

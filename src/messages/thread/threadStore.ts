@@ -212,9 +212,9 @@ export function createThread(id: string, userId: string) {
     },
 
     /** For when more can be opened than before. The newest page comes by again and again, but an older one only once. */
-    async openAgain() {
+    async openAgain(isLeft = isIncomplete) {
       const focused = sameFocus();
-      const left = get().messages.filter(isIncomplete);
+      const left = get().messages.filter(isLeft);
       while (left.length > 0 && focused()) {
         const opened = await pages.openAgain(left.splice(-OPENED_AT_ONCE));
         // One that was edited or unsent meanwhile has another body.

@@ -12,6 +12,7 @@ import { LOCKED } from '../engine/protocol';
 import { useOpenMessages } from '../state/messages';
 import { THREAD_POLL_MS } from '../state/records';
 import { watchThread } from '../state/threadChannel';
+import { lacksFile } from './pageReader';
 import { createThread } from './threadStore';
 import { useScreenshotReport } from './useScreenshotReport';
 
@@ -56,7 +57,9 @@ export function useThread(threadId: string) {
     }, [chat, needsPin]),
   );
   // Unlocking is another subject: it opens at once what was drawn as locked.
-  usePolling(() => chat.load(), ready ? THREAD_POLL_MS : null, { subject: locked });
+  usePolling(() => chat.load().then(() => chat.openAgain(lacksFile)), ready ? THREAD_POLL_MS : null, {
+    subject: locked,
+  });
   // Token and socket would stand in the way of the first page. Joining the channel loads what came in between.
   useThreadRealtime(threadId, ready && !state.loading, () => chat.load());
   useHush(`/messages/${threadId}`);
