@@ -53,14 +53,18 @@ export function DrawingMode({ color, canUndo, change, onColor, onDone }: Drawing
   const { copy } = useCopy();
   const bottom = Math.max(32, useSafeAreaInsets().bottom + 16);
   const last = useRef<Point>({ x: 0, y: 0 });
+  const finger = useRef<string>(undefined);
 
   function begin(event: GestureResponderEvent) {
     const point = wholePoint(event);
     last.current = point;
+    finger.current = event.nativeEvent.identifier;
     change((held) => withStroke(held, color, point));
   }
 
   function move(event: GestureResponderEvent) {
+    // Another finger, or the ball of the thumb, would draw lines to and fro across the photo.
+    if (event.nativeEvent.identifier !== finger.current) return;
     const point = wholePoint(event);
     if (distance(last.current, point) < 2) return;
     last.current = point;

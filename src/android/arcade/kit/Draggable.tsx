@@ -31,20 +31,30 @@ export interface DraggableProps {
 /** One surface that tells a tap from a drag. It must stay mounted for as long as it is dragged. */
 export function Draggable(props: DraggableProps) {
   const { label, state, disabled = false, style, testID, onTap, onDrag, onDrop, onCancel, children } = props;
-  const touch = useRef({ x: 0, y: 0, grabX: 0, grabY: 0, dragging: false });
+  const touch = useRef({
+    finger: undefined as string | undefined,
+    x: 0,
+    y: 0,
+    grabX: 0,
+    grabY: 0,
+    dragging: false,
+  });
 
   function dragOf({ nativeEvent }: GestureResponderEvent): Drag {
     const { grabX, grabY } = touch.current;
     return { x: nativeEvent.pageX, y: nativeEvent.pageY, grabX, grabY };
   }
 
-  function grab({ nativeEvent: { pageX, pageY, locationX, locationY } }: GestureResponderEvent) {
-    touch.current = { x: pageX, y: pageY, grabX: locationX, grabY: locationY, dragging: false };
+  function grab({ nativeEvent }: GestureResponderEvent) {
+    const { identifier: finger, pageX: x, pageY: y, locationX: grabX, locationY: grabY } = nativeEvent;
+    touch.current = { finger, x, y, grabX, grabY, dragging: false };
     // Keeps the phone's own scroller from taking the touch.
     return true;
   }
 
   function move(event: GestureResponderEvent) {
+    // A second finger would have it jump to and fro.
+    if (event.nativeEvent.identifier !== touch.current.finger) return;
     const drag = dragOf(event);
     const start = touch.current;
     start.dragging ||= Math.hypot(drag.x - start.x, drag.y - start.y) >= DRAG_STARTS;
