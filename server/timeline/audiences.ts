@@ -32,6 +32,17 @@ export async function friendsAmong(store: Store, userId: string, ids: string[]):
   return [...new Set(ids)].filter((id) => held.has(id));
 }
 
+/**
+ * The friends whom a locked post is for. What was meant for some is not published for nobody without a word; only a
+ * correction is, for what it replaces may be open to more people.
+ */
+export async function recipientsAmong(store: Store, userId: string, ids: string[], isCorrection: boolean) {
+  const friends = await friendsAmong(store, userId, ids);
+  if (ids.length > 0 && friends.length === 0 && !isCorrection)
+    throw new Refusal(422, 'Nobody you picked is your friend any more. Choose again who can see it.');
+  return friends;
+}
+
 /** A shared card tags the author of its post, who need not be a friend: anybody whose posts the sharer can read. */
 export async function authorsAmong(store: Store, viewer: Viewer, ids: string[]): Promise<string[]> {
   const authors = await store.all<{ authorId: string }>(

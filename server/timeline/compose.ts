@@ -9,7 +9,7 @@ import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { shownCity } from '../profiles/settings';
 import { publishPost } from './announce';
-import { authorsAmong, checkAudience, friendsAmong } from './audiences';
+import { authorsAmong, checkAudience, friendsAmong, recipientsAmong } from './audiences';
 import { checkFeatures, composeFeatures } from './composeFeatures';
 import { endPlaying } from './moments';
 import { moveChain, type NewPost } from './posts';
@@ -81,7 +81,7 @@ export function routes(app: FastifyInstance, house: House) {
           kind: post.kind,
           body: post.body,
           audience,
-          recipientIds: isLocked ? await friendsAmong(store, viewer.id, recipientIds) : [],
+          recipientIds: isLocked ? await recipientsAmong(store, viewer.id, recipientIds, !!earlier) : [],
           commentsDisabled,
           details,
           ...chain,
@@ -101,7 +101,7 @@ export function routes(app: FastifyInstance, house: House) {
       await checkAudience(store, viewer, audience);
       await checkFeatures(store, viewer, ['integrated_threads']);
       const recipientIds =
-        audience === 'lock' ? await friendsAmong(store, viewer.id, reach.recipientIds) : [];
+        audience === 'lock' ? await recipientsAmong(store, viewer.id, reach.recipientIds, !!earlier) : [];
       const taggedUserIds = await friendsAmong(store, viewer.id, thread.taggedUserIds);
       const now = clock.now();
       const [first, ...later] = entries.map(

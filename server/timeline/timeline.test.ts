@@ -99,6 +99,9 @@ test('audiences that the app does not offer are refused for good, not for now', 
   expect(await refused(ali, { ...photo, body: 'x'.repeat(501) })).toBe(422);
   expect(await refused(ali, { audience: 'friends', continuesPostId: 'gone' })).toBe(404);
   await server.app.house.store.run(sql`UPDATE user SET isPrivate = 0 WHERE id = ${ali.id}`);
+  // Of those picked earlier, somebody has to be a friend still.
+  expect(await refused(badr, { audience: 'lock', recipientIds: [sara.id] })).toBe(422);
+  expect(await refused(badr, { audience: 'lock', recipientIds: [sara.id, reem.id] })).toBe(200);
 });
 
 test('a kind that is switched off is neither offered nor taken', async () => {

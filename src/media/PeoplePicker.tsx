@@ -67,7 +67,13 @@ export function PeoplePicker({ selected, onChange, limit, onDone }: PeoplePicker
   const { data, error, loading, reload } = useRemote<FriendChoice[]>('/api/mobile/compose/friends');
   const [filter, setFilter] = useState('');
   const friends = matchingFriends(data ?? [], filter);
-  const toggle = useLatest((id: string) => onChange(toggled(selected, id)));
+  // Whoever is no friend any more has no row in which to be left out.
+  const chosen = data ? selected.filter((id) => data.some((friend) => friend.id === id)) : selected;
+  const toggle = useLatest((id: string) => onChange(toggled(chosen, id)));
+  function finish() {
+    if (chosen.length < selected.length) onChange([...chosen]);
+    onDone();
+  }
   return (
     <View style={styles.column}>
       <SearchField
@@ -79,13 +85,13 @@ export function PeoplePicker({ selected, onChange, limit, onDone }: PeoplePicker
       <ScrollView nestedScrollEnabled keyboardShouldPersistTaps="handled" style={styles.list}>
         {loading && !data && <Loading />}
         {friends.map((friend) => {
-          const checked = selected.includes(friend.id);
+          const checked = chosen.includes(friend.id);
           return (
             <FriendRow
               key={friend.id}
               friend={friend}
               checked={checked}
-              disabled={!checked && selected.length >= limit}
+              disabled={!checked && chosen.length >= limit}
               onPress={toggle}
             />
           );
@@ -94,8 +100,8 @@ export function PeoplePicker({ selected, onChange, limit, onDone }: PeoplePicker
       </ScrollView>
       <Action
         quiet
-        label={copy('Done · {count}', 'تم · {count}', { count: selected.length })}
-        onPress={onDone}
+        label={copy('Done · {count}', 'تم · {count}', { count: chosen.length })}
+        onPress={finish}
       />
     </View>
   );

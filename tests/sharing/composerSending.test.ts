@@ -199,6 +199,33 @@ test('a thought is saved as a draft and taken up again', async ({ openAs }) => {
   await expect(page.getByText('Another one')).toBeVisible();
 });
 
+test('a post for a friend who has left comes back to its writer, who can keep it private then', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('422');
+  const page = await openAs('noura');
+  await writePhotoPost(page);
+  await button(page, 'Audience: Friends').click();
+  await button(page, 'Only me or selected friends').click();
+  await page.getByRole('checkbox', { name: 'Sami' }).click();
+  await button(page, 'Done · 1').click();
+  await server.callAs('sami', 'profiles/noura', { action: 'unfriend' });
+  await share(page);
+  const refusal = page.getByRole('alertdialog');
+  await expect(refusal).toContainText('Nobody you picked is your friend any more.');
+  await button(refusal, 'OK').click();
+  await expect(refusal).toBeHidden();
+  await compose(page, 'Photo');
+  await button(page, 'Audience: Only me').click();
+  await button(page, 'Selected friends').click();
+  await expect(page.getByRole('checkbox', { name: 'hind' })).toBeVisible();
+  await button(page, 'Done · 0').click();
+  await shareAndWait(page);
+  expect(await feedOf(page)).toMatchObject([{ body: 'From the road', audience: 'lock' }]);
+});
+
 test('a locked post reaches only its people, and so does what continues it', async ({ openAs }) => {
   const page = await openAs('noura');
   await compose(page, 'Zemba');
