@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
+import { setOffline } from '@/core/connection';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { NEWS_PATH, type NewsKind } from './frames';
 import { newest, watchNews } from './news';
@@ -55,6 +56,20 @@ test('while the line stands the server is asked only after a signal, and once fo
   lines[0].tell('tables');
   await pass(1000);
   expect(asked()).toBe(0);
+});
+
+test('a line that was not heard since the connection was lost is replaced as soon as that is back', async () => {
+  const outage = async (isHeard: boolean) => {
+    await pass(1000);
+    setOffline(true);
+    await pass(1000);
+    if (isHeard) lines[0].tell('talk');
+    setOffline(false);
+    return lines.length;
+  };
+  lines[0].onopen?.();
+  expect(await outage(true)).toBe(1);
+  expect(await outage(false)).toBe(2);
 });
 
 test('an answer for the account before marks nothing for the next one', async () => {

@@ -59,7 +59,11 @@ function holdLine(): () => void {
       stands = false;
     },
   });
-  const stopListening = onConnection(() => isOffline() || line.hurry());
+  let lost = 0;
+  const stopListening = onConnection(() => {
+    if (isOffline()) lost = Date.now();
+    else line.hurry(lost);
+  });
   const stopAsking = startPolling(() => stands || catchUp(), WITHOUT_LINE_MS, false);
   return () => {
     clearTimeout(gathering);

@@ -78,10 +78,13 @@ export function openLine<Frame extends { kind: string }>(
   return {
     end,
     send,
-    /** A line that is down tries again at once, and so does one whose beat is late: no timer counts a phone's sleep. */
-    hurry() {
+    /**
+     * A line that is down tries again at once, and so does one whose beat is late: no timer counts a phone's sleep. One that
+     * is silent since the connection was `lost` may be dead without knowing.
+     */
+    hurry(lost = 0) {
       // After the clock was set back, nobody can tell how long the line has been silent.
-      if (socket && Math.abs(Date.now() - heardAt) < beat + LATE) return;
+      if (socket && heardAt > lost && Math.abs(Date.now() - heardAt) < beat + LATE) return;
       end();
       connect();
     },
