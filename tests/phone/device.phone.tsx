@@ -11,6 +11,7 @@ import { connectivityError } from '@/core/failure';
 import { ORIGIN } from '@/core/mediaUrls';
 import { NEWS_PATH } from '@/core/news/frames';
 import { formatDate, localDay } from '@/core/time/dates';
+import { uploadVoice } from '@/core/uploads';
 import type { CopyChooser } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { createPlaceFinder } from '@/media/places/placeFinder';
@@ -140,6 +141,11 @@ test('an answer that breaks off is a lost connection', async () => {
   await signIn('noura_k');
   device.breaksOff = /get-session/;
   expect(await request('/api/auth/get-session').then(() => 'answered', connectivityError)).toBe(true);
+});
+
+test('a recording that is no longer there is not taken for a lost connection', async () => {
+  await signIn('noura_k');
+  await expect(uploadVoice(`${files.cache}gone.m4a`, 1000)).rejects.toThrow('no longer available');
 });
 
 test('a line that is ended while it still connects does not stay open', async () => {

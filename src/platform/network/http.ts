@@ -1,3 +1,4 @@
+import { files } from '../storage/files';
 import { noteSessionMark } from '../zembNative/sessionMark';
 import { abortOf } from './abortOf';
 import type { FormCall, FormPart, HttpAnswer, HttpCall, HttpFileAnswer } from './httpTypes';
@@ -65,13 +66,16 @@ const TYPES: Record<string, string> = {
 };
 
 /** Posts a form whose files are read from their addresses, in the order given. */
-export function sendForm(url: string, parts: FormPart[], call: FormCall): Promise<HttpAnswer> {
+export async function sendForm(url: string, parts: FormPart[], call: FormCall): Promise<HttpAnswer> {
   const form = new FormData();
   for (const part of parts) {
     if ('value' in part) {
       form.append(part.name, part.value);
       continue;
     }
+    // Android would call it a lost connection.
+    if (part.uri.startsWith('file:') && !files.exists(part.uri))
+      throw new Error('This file is no longer available.');
     const ending = part.fileName.split('.').pop()?.toLowerCase() ?? '';
     const type = TYPES[ending] ?? 'application/octet-stream';
     form.append(part.name, { uri: part.uri, name: part.fileName, type } as unknown as Blob);
