@@ -200,19 +200,21 @@ test.each([
 
 test('words that are being corrected as the connection comes back still replace those that have arrived', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
-  server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
+  server.answers['GET /api/mobile/sent'] = noConnection;
   const replies = createOutgoing<string>('replies');
   const writing = createWriting(replies, 'mona', 'post 1', WORDS);
   const leave = writing.open();
-  const keys = [];
-  for (const text of ['Hi', 'Hello']) {
-    writing.change(text);
-    setOffline(false);
-    await wait(20);
+  const send = async (text: string) => {
     await expect(writing.send({ path: PATH, body: { text } })).rejects.toThrow();
-    keys.push(replies.held('post 1')[0].key);
-  }
-  expect(keys[1]).toBe(keys[0]);
+    return replies.held('post 1')[0].key;
+  };
+  writing.change('Hi');
+  const key = await send('Hi');
+  writing.change('Hello');
+  server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
+  setOffline(false);
+  await wait(20);
+  expect(await send('Hello')).toBe(key);
   leave();
 });
 
