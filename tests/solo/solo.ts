@@ -12,9 +12,9 @@ export const test = base.extend<{
   callsEnd: async ({ page }, use) => use(callsOf(page)),
   stopTime: async ({ page, callsEnd }, use) =>
     use(async () => {
-      // The leap would end the calls under way as unanswered, and the notice of that would move the game.
+      // A long leap would end a call that has just begun as unanswered, and the notice of that would move the game.
       await callsEnd();
-      await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 60_000);
+      await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 5000);
     }),
   play: async ({ server, openAs, page }, use) => {
     await use(async (game, chance, difficulty = 'normal') => {
