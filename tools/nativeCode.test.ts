@@ -138,6 +138,8 @@ const STANDINS: Record<string, string> = {
     public abstract View getDecorView();
     public abstract void setNavigationBarColor(int color); }`,
   'android.view.textclassifier.TextClassifier': 'interface TextClassifier { String TYPE_URL = "url"; }',
+  'android.webkit.CookieManager': `abstract class CookieManager {
+    public static CookieManager getInstance() { throw new RuntimeException("No WebView installed"); } }`,
   'androidx.appcompat.app.AppCompatDelegate': `abstract class AppCompatDelegate {
     public static final int MODE_NIGHT_NO = 1, MODE_NIGHT_YES = 2;
     public static void setDefaultNightMode(int mode) {} }`,
@@ -247,8 +249,15 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.modules.network.OkHttpClientProvider': `class OkHttpClientProvider {
     public static void setOkHttpClientFactory(OkHttpClientFactory f) {}
     public static okhttp3.OkHttpClient.Builder createClientBuilder() { return null; } }`,
+  'com.facebook.react.modules.websocket.WebSocketModule': `class WebSocketModule {
+    public static void setCustomClientBuilder(com.facebook.react.modules.network.CustomClientBuilder b) {} }`,
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
   'okhttp3.Dispatcher': 'class Dispatcher { public void setMaxRequestsPerHost(int most) {} }',
+  'okhttp3.Interceptor': `interface Interceptor {
+    Response intercept(Chain c) throws java.io.IOException;
+    interface Chain { Request request(); Response proceed(Request r) throws java.io.IOException; } }`,
+  'okhttp3.Request': 'class Request {}',
+  'okhttp3.Response': 'class Response {}',
   'okhttp3.OkHttpClient': `class OkHttpClient {
     public Dispatcher dispatcher() { return null; }
     public static class Builder {
@@ -256,12 +265,14 @@ const STANDINS: Record<string, string> = {
       public Builder writeTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder readTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder pingInterval(long time, java.util.concurrent.TimeUnit unit) { return this; }
+      public Builder addInterceptor(Interceptor i) { return this; }
       public OkHttpClient build() { return null; } } }`,
   'app.zemb.kdl.Start': `class Start {
     public static void main(String[] paths) {
       java.io.File cache = new java.io.File(paths[0]);
       OldFiles.dropGiven(cache);
-      OldFiles.dropFetched(cache); } }`,
+      OldFiles.dropFetched(cache);
+      try { ZembPackage.callWithCookies(null); } catch (java.io.IOException notSent) {} } }`,
   // Made of the icon in app.config.ts.
   'app.zemb.kdl.R':
     'class R { public static class drawable { public static final int notification_icon = 1; } }',
@@ -271,7 +282,7 @@ const hasCompiler = spawnSync('javac', ['-version']).status === 0;
 const folder = mkdtempSync(join(tmpdir(), 'zemb-java-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 
-test.skipIf(!hasCompiler)('the Android code of our own compiles, and clears the cache of old files', () => {
+test.skipIf(!hasCompiler)('our Android code compiles, drops old files, and keeps its cookies', () => {
   const standins = Object.entries(STANDINS).map(([name, code]) => {
     const file = join(folder, `${name.replaceAll('.', '/')}.java`);
     mkdirSync(dirname(file), { recursive: true });

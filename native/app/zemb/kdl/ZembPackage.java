@@ -1,14 +1,19 @@
 package app.zemb.kdl;
 
+import android.webkit.CookieManager;
 import com.facebook.react.ReactPackage;
 import com.facebook.react.bridge.NativeModule;
 import com.facebook.react.bridge.ReactApplicationContext;
 import com.facebook.react.modules.network.NetworkingModule;
 import com.facebook.react.modules.network.OkHttpClientProvider;
+import com.facebook.react.modules.websocket.WebSocketModule;
 import com.facebook.react.uimanager.ViewManager;
+import java.io.IOException;
 import java.util.Collections;
 import java.util.List;
 import java.util.concurrent.TimeUnit;
+import okhttp3.Interceptor;
+import okhttp3.Response;
 
 public final class ZembPackage implements ReactPackage {
   /**
@@ -23,13 +28,29 @@ public final class ZembPackage implements ReactPackage {
             // The server waits as long for a phone that has lost its line for a while.
             .writeTimeout(2, TimeUnit.MINUTES)
             .readTimeout(2, TimeUnit.MINUTES)
+            // It waits behind what an upload has handed over.
+            .pingInterval(30, TimeUnit.SECONDS)
             .build());
+    // A ping would wake a sleeping phone, and they have a beat of their own.
+    WebSocketModule.setCustomClientBuilder(sockets -> sockets.pingInterval(0, TimeUnit.SECONDS));
     NetworkingModule.setCustomClientBuilder(calls -> {
-      // A ping waits behind what an upload has handed over. Sockets have none: it would wake a sleeping phone.
-      calls.pingInterval(30, TimeUnit.SECONDS);
       // Of the usual five, a few photos on their way would leave none for what is read meanwhile.
       calls.build().dispatcher().setMaxRequestsPerHost(12);
+      calls.addInterceptor(ZembPackage::callWithCookies);
     });
+  }
+
+  /**
+   * Android's browser keeps the cookies, and is away for a moment at each of its updates, which also end every app that uses
+   * it. React Native then sends none, and whoever opened the app again at once would be signed out by the answer.
+   */
+  static Response callWithCookies(Interceptor.Chain call) throws IOException {
+    try {
+      CookieManager.getInstance();
+    } catch (RuntimeException away) {
+      throw new IOException(away);
+    }
+    return call.proceed(call.request());
   }
 
   @Override
