@@ -134,6 +134,10 @@ const STANDINS: Record<string, string> = {
     int SCREEN_RECORDING_STATE_VISIBLE = 1;
     int addScreenRecordingCallback(java.util.concurrent.Executor e, java.util.function.Consumer<Integer> c);
     void removeScreenRecordingCallback(java.util.function.Consumer<Integer> c); }`,
+  'android.util.DisplayMetrics': 'class DisplayMetrics { public float scaledDensity; }',
+  'android.util.TypedValue': `class TypedValue {
+    public static final int COMPLEX_UNIT_SP = 2;
+    public static float deriveDimension(int unit, float pixels, DisplayMetrics m) { return 0; } }`,
   'android.view.Window': `abstract class Window {
     public abstract View getDecorView();
     public abstract void setNavigationBarColor(int color); }`,
@@ -251,6 +255,12 @@ const STANDINS: Record<string, string> = {
     public static okhttp3.OkHttpClient.Builder createClientBuilder() { return null; } }`,
   'com.facebook.react.modules.websocket.WebSocketModule': `class WebSocketModule {
     public static void setCustomClientBuilder(com.facebook.react.modules.network.CustomClientBuilder b) {} }`,
+  'com.facebook.react.uimanager.DisplayMetricsHolder': `class DisplayMetricsHolder {
+    public static android.util.DisplayMetrics getScreenDisplayMetrics() { return null; } }`,
+  'com.facebook.react.uimanager.PixelUtil': `class PixelUtil {
+    public static float toPixelFromDIP(double value) { return 0; }
+    public static float toPixelFromSP(double value) { return 0; }
+    public static float toDIPFromPixel(float value) { return 0; } }`,
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
   'okhttp3.Dispatcher': 'class Dispatcher { public void setMaxRequestsPerHost(int most) {} }',
   'okhttp3.Interceptor': `interface Interceptor {

@@ -6,6 +6,7 @@ import {
   StyleSheet,
   type TextStyle,
 } from 'react-native';
+import { lineFor } from '@/platform/text/enlarged';
 import { limitedLines } from '@/platform/text/limitedLines';
 import { roomForLetters } from '@/platform/text/roomForLetters';
 import { directionProps } from '@/platform/text/textDirection';
@@ -119,6 +120,15 @@ export function Text({
   }
 
   const own = ownStyle(flat, settings, { preserveFont, preserveWeight }, rtl);
+  const grows = props.allowFontScaling !== false;
+  const mostGrowth = grows ? (props.maxFontSizeMultiplier ?? settings.mostGrowth) : 1;
+  const room =
+    flat.lineHeight && mayHoldArabic
+      ? roomForLetters({ ...flat, ...own }, typeof children !== 'string', mostGrowth)
+      : undefined;
+  if (grows && own.fontSize && own.lineHeight) {
+    own.lineHeight = lineFor(own.fontSize, own.lineHeight, mostGrowth);
+  }
   const Drawn = textFor(props);
   return (
     <Drawn
@@ -128,14 +138,7 @@ export function Text({
       maxFontSizeMultiplier={settings.mostGrowth}
       {...props}
       selectable={false}
-      style={[
-        props.numberOfLines ? limitedLines(props.numberOfLines) : undefined,
-        flat,
-        own,
-        flat.lineHeight && mayHoldArabic
-          ? roomForLetters({ ...flat, ...own }, typeof children !== 'string')
-          : undefined,
-      ]}
+      style={[props.numberOfLines ? limitedLines(props.numberOfLines) : undefined, flat, own, room]}
     >
       {content}
     </Drawn>

@@ -1,5 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
@@ -162,9 +162,10 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
     }),
     [account, look, locale, textSize, textScale, textSizeChosen, appFont],
   );
+  const { fontScale } = useWindowDimensions();
   const text = useMemo(
-    () => ({ locale, textScale, appFont, emojiFont, revision }),
-    [locale, textScale, appFont, emojiFont, revision],
+    () => ({ locale, textScale, fontScale, appFont, emojiFont, revision }),
+    [locale, textScale, fontScale, appFont, emojiFont, revision],
   );
 
   const published = publication();

@@ -9,7 +9,9 @@ import { APP_FONT_DEFAULT, type AppFont } from './fonts';
 export interface TextSettings {
   locale: Locale;
   textScale: number;
-  /** How many times larger the phone's own setting may make it besides, in a place without room. */
+  /** The phone's own size of letters, by which lines are laid out anew. */
+  fontScale: number;
+  /** How many times larger that may make them besides, in a place without room. */
   mostGrowth?: number;
   appFont: AppFont;
   emojiFont: boolean;
@@ -20,6 +22,7 @@ export interface TextSettings {
 export const TextSettingsContext = createContext<TextSettings>({
   locale: 'en',
   textScale: 15 / 16,
+  fontScale: 1,
   appFont: APP_FONT_DEFAULT,
   emojiFont: false,
   revision: 0,

@@ -1,7 +1,7 @@
 import { readdirSync } from 'node:fs';
-import { fireEvent, render, renderHook } from '@testing-library/react-native';
+import { fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import { Accelerometer } from 'expo-sensors';
-import { DeviceEventEmitter, PixelRatio, StyleSheet } from 'react-native';
+import { DeviceEventEmitter, NativeModules, PixelRatio, StyleSheet, type TextStyle } from 'react-native';
 import { getAnimatedStyle } from 'react-native-reanimated';
 import { CUE_FILES } from '@/android/arcade/kit/cueFiles';
 import { EFFECT_FILES } from '@/android/arcade/solo/zembRun/soundFiles';
@@ -12,8 +12,10 @@ import { ORIGIN } from '@/core/mediaUrls';
 import { NEWS_PATH } from '@/core/news/frames';
 import { formatDate, localDay } from '@/core/time/dates';
 import { uploadVoice } from '@/core/uploads';
+import { Field } from '@/design/controls/Field';
 import type { CopyChooser } from '@/design/copy';
 import { Text } from '@/design/Text';
+import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { createPlaceFinder } from '@/media/places/placeFinder';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadSound } from '@/platform/audio/sounds';
@@ -82,7 +84,28 @@ test('a text has room for the dots and marks below its lines, and what stands ar
   expect(room('صديقي علي', { lineHeight: 30 }).below).toBeNaN();
   expect(room('My friend Ali', { lineHeight: 22 }).below).toBeNaN();
   letters.mockReturnValue(2);
-  expect(room('صديقي علي', { lineHeight: 22 })).toEqual({ below: 21, moves: 0 });
+  expect(room('صديقي علي', { lineHeight: 22 })).toEqual({ below: 20, moves: 0 });
+});
+
+test('lines keep their distance where the phone enlarges small letters more than large ones', () => {
+  jest.spyOn(PixelRatio, 'getFontScale').mockReturnValue(2);
+  const { enlarged } = NativeModules.ZembDevice;
+  const style = { fontSize: 15, lineHeight: 24 };
+  render(
+    <>
+      <Text style={style}>wide</Text>
+      <Field value="typed" style={style} />
+      <TextScaleLimit most={1.2}>
+        <Text style={style}>limited</Text>
+      </TextScaleLimit>
+    </>,
+  );
+  const { getByText, getByDisplayValue } = screen;
+  for (const { props } of [getByText('wide'), getByDisplayValue('typed'), getByText('limited')]) {
+    const { fontSize = 0, lineHeight } = StyleSheet.flatten<TextStyle>(props.style);
+    const letters = Math.min(enlarged(fontSize), fontSize * (props.maxFontSizeMultiplier ?? 2));
+    expect(enlarged(lineHeight) / letters).toBeCloseTo(1.6);
+  }
 });
 
 test('the window stays out of screenshots until the last protected photo is gone', async () => {

@@ -8,6 +8,7 @@ import {
   View,
 } from 'react-native';
 import { emojiFirst } from '@/platform/text/emojiFirst';
+import { lineFor } from '@/platform/text/enlarged';
 import { growsWithText } from '@/platform/text/growing';
 import { directionProps } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
@@ -63,6 +64,7 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
     style,
     password && styles.password,
   ];
+  const { fontFamily, fontSize = size, lineHeight } = StyleSheet.flatten(looks);
   const input = (
     <TextInput
       {...(props.value !== undefined && directionProps(rtl))}
@@ -78,7 +80,13 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
         onBlur?.(event);
       }}
       secureTextEntry={password && !revealed}
-      style={[looks, { fontFamily: emojiFirst(EMOJI_FAMILY, StyleSheet.flatten(looks).fontFamily) }]}
+      style={[
+        looks,
+        {
+          fontFamily: emojiFirst(EMOJI_FAMILY, fontFamily),
+          lineHeight: lineHeight && lineFor(fontSize, lineHeight),
+        },
+      ]}
     />
   );
   if (!password) return input;

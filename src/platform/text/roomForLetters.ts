@@ -1,4 +1,5 @@
 import { PixelRatio, type TextStyle } from 'react-native';
+import { growthOf } from './enlarged';
 
 /**
  * Android cuts a text off at its box. Where lines stand closer than the font has them, that takes the dots of a last ي,
@@ -7,13 +8,13 @@ import { PixelRatio, type TextStyle } from 'react-native';
  *
  * A text in pieces gets no room above: Android would look for the touched piece that much too far down.
  */
-export function roomForLetters(style: TextStyle, inPieces: boolean): TextStyle | undefined {
+export function roomForLetters(style: TextStyle, inPieces: boolean, most?: number): TextStyle | undefined {
   const { fontSize = 0, lineHeight = 0, height, minHeight, backgroundColor, borderWidth } = style;
   // A box that has a size or can be seen stays as it is.
   if (height ?? minHeight ?? backgroundColor ?? borderWidth) return undefined;
   const density = PixelRatio.get();
   // Letters and lines grow with the phone's own size of letters, and margins do not.
-  const pixels = Math.ceil((fontSize - lineHeight / 2) * PixelRatio.getFontScale() * density);
+  const pixels = Math.ceil((fontSize - lineHeight / 2) * growthOf(fontSize, most) * density);
   if (pixels <= 0) return undefined;
   // Android draws below the lines only if the room is whole pixels, which it rounds down to.
   const room = (pixels + 1e-5) / density;

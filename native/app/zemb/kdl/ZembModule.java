@@ -11,6 +11,8 @@ import android.graphics.Typeface;
 import android.media.AudioManager;
 import android.os.Build;
 import android.os.PowerManager;
+import android.util.DisplayMetrics;
+import android.util.TypedValue;
 import android.view.Window;
 import android.view.WindowManager;
 import android.view.textclassifier.TextClassifier;
@@ -27,12 +29,14 @@ import com.facebook.react.bridge.UiThreadUtil;
 import com.facebook.react.common.assets.ReactFontManager;
 import com.facebook.react.jstasks.HeadlessJsTaskConfig;
 import com.facebook.react.jstasks.HeadlessJsTaskContext;
+import com.facebook.react.uimanager.DisplayMetricsHolder;
+import com.facebook.react.uimanager.PixelUtil;
 import java.util.function.Consumer;
 
 /**
  * What no library does for us. In `src/platform` see `system/staying`, `media/latePhotos`, `sharing/stageShare`,
- * `window/phoneWindow`, `text/fontLoading`, `recorder`, `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots`
- * and `recordings` in `zembNative`.
+ * `window/phoneWindow`, `text/fontLoading`, `text/enlarged`, `recorder`, `audio` and `unplugged` in `audio`, and
+ * `clipboard`, `screenshots` and `recordings` in `zembNative`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
@@ -190,6 +194,22 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     Typeface upright = fonts.getTypeface(family, Typeface.NORMAL, getReactApplicationContext().getAssets());
     fonts.setTypeface(family, Typeface.ITALIC, Typeface.create(upright, Typeface.ITALIC));
     return true;
+  }
+
+  /** The points that letters of this size take on the screen. */
+  @ReactMethod(isBlockingSynchronousMethod = true)
+  public double enlarged(double size) {
+    return PixelUtil.toDIPFromPixel(PixelUtil.toPixelFromSP(size));
+  }
+
+  /** The size whose letters take so many points. */
+  @ReactMethod(isBlockingSynchronousMethod = true)
+  public double sizeBefore(double points) {
+    float pixels = PixelUtil.toPixelFromDIP(points);
+    // React Native measures by these.
+    DisplayMetrics display = DisplayMetricsHolder.getScreenDisplayMetrics();
+    if (Build.VERSION.SDK_INT < 34) return pixels / display.scaledDensity;
+    return TypedValue.deriveDimension(TypedValue.COMPLEX_UNIT_SP, pixels, display);
   }
 
   /** Android tells each window's activity of screenshots, and the app gets a new one when it was closed. */
