@@ -36,13 +36,14 @@ import { keepAwake } from '@/platform/system/keepAwake';
 import { askForNotifications, showNotification } from '@/platform/system/notifications';
 import { followTimeZone } from '@/platform/system/timeZone';
 import { Fingers } from '@/platform/touch/fingers';
-import { startCallAudio } from '@/platform/voice/rtc';
+import { peerLink } from '@/platform/voice/peerLink';
+import { type Stream, startCallAudio } from '@/platform/voice/rtc';
 import { ZembNative } from '@/platform/zembNative';
 import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
 import { levelOf } from '@/poofs/camera/cameraRules';
 import { dependencies } from '../../package.json';
 import { comeToFront, expo } from './device/device';
-import { hasMediaButtons } from './device/media';
+import { hasMediaButtons, voices } from './device/media';
 import { socketStates } from './device/network';
 import { nearby } from './device/system';
 import { device, request, settle, signIn, until } from './phone';
@@ -354,6 +355,16 @@ test('a call goes to the headset, unless the person refuses it', async () => {
   device.refused = ['BLUETOOTH_CONNECT'];
   await startCallAudio();
   expect(device.headset).toBe(false);
+});
+
+test('whoever was muted before their voice came is not heard', async () => {
+  const microphone = { id: 'own', getAudioTracks: () => [{ id: 'own' }] } as unknown as Stream;
+  const link = peerLink(microphone, [], () => {});
+  link.setAudible(false);
+  await link.hear({ type: 'answer', sdp: '' });
+  expect([...voices.values()]).toEqual([false]);
+  link.setAudible(true);
+  expect([...voices.values()]).toEqual([true]);
 });
 
 test('a table nearby takes in the phone that knows its code, and hears nobody else', async () => {

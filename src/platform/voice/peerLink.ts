@@ -12,6 +12,8 @@ export function peerLink(microphone: Stream, iceServers: IceServer[], tell: (sig
   const link = new RTCPeerConnection({ iceServers });
   let calling = false;
   let audible = true;
+  /** The other's. A phone takes no word about it before it has come, and then believes that it did. */
+  let voice: { enabled: boolean } | null | undefined;
   let stopPlaying = () => {};
 
   async function describe(type: 'offer' | 'answer', iceRestart = false) {
@@ -24,7 +26,7 @@ export function peerLink(microphone: Stream, iceServers: IceServer[], tell: (sig
 
   function setAudible(wanted: boolean) {
     audible = wanted;
-    for (const { track } of link.getReceivers()) if (track) track.enabled = audible;
+    if (voice) voice.enabled = audible;
   }
 
   link.addTrack(microphone.getAudioTracks()[0], microphone);
@@ -33,7 +35,8 @@ export function peerLink(microphone: Stream, iceServers: IceServer[], tell: (sig
     const { candidate, sdpMid, sdpMLineIndex } = found;
     tell({ type: 'candidate', candidate, sdpMid, sdpMLineIndex });
   });
-  link.addEventListener('track', ({ streams }) => {
+  link.addEventListener('track', ({ track, streams }) => {
+    voice = track;
     setAudible(audible);
     stopPlaying();
     stopPlaying = playStream(streams[0]);

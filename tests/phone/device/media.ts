@@ -1,6 +1,6 @@
 // Sound, camera, pictures and calls: enough for their screens to open and their main paths to run.
 import { Component, createElement, type RefObject } from 'react';
-import { NativeModules, View } from 'react-native';
+import { DeviceEventEmitter, NativeModules, View } from 'react-native';
 import { device, expo, grants, held, may, nativeModule, nothing, onWindowMove } from './device';
 
 let mixes = false;
@@ -314,9 +314,36 @@ NativeModules.InCallManager = nativeModule({
   stop: () => void setTimeout(() => Object.assign(device, { lit: false })),
   abandonAudioFocusJS: () => new Promise((resolve) => setTimeout(resolve)),
 });
+const PARAMETERS = { codecs: [], headerExtensions: [], rtcp: {}, encodings: [] };
+/** What each line to another phone has: its sender and its receiver, with a voice from the start. */
+const lineOf = (peerConnectionId: number) => {
+  const end = { peerConnectionId, rtpParameters: PARAMETERS };
+  const track = { id: 'voice', kind: 'audio', peerConnectionId, enabled: true, remote: true };
+  const sender = { ...end, id: 'sender' };
+  return { peerConnectionId, sender, receiver: { ...end, id: 'receiver', track } };
+};
+
+/** The voices that have come, by line, and whether they are heard. No other can be switched off. */
+export const voices = new Map<number, boolean>();
+
 NativeModules.WebRTCModule = nativeModule({
   getUserMedia: (_wanted: object, _given: unknown, refuse: (type: string, message: string) => void) =>
     refuse('NotFoundError', 'This phone has no microphone.'),
+  peerConnectionInit: () => true,
+  peerConnectionAddTrack(pcId: number) {
+    const transceiver = lineOf(pcId);
+    return { transceiverOrder: 0, transceiver, sender: transceiver.sender };
+  },
+  async peerConnectionSetRemoteDescription(pcId: number, sdpInfo: object) {
+    voices.set(pcId, true);
+    const streams = [{ streamId: 'theirs', streamReactTag: 'theirs' }];
+    const { receiver, ...transceiver } = lineOf(pcId);
+    DeviceEventEmitter.emit('peerConnectionOnTrack', { pcId, streams, receiver, transceiver });
+    return { sdpInfo, transceiversInfo: [] };
+  },
+  mediaStreamTrackSetEnabled(pcId: number, _id: string, enabled: boolean) {
+    if (voices.has(pcId)) voices.set(pcId, enabled);
+  },
 });
 
 const cover = (): Buffer =>
