@@ -43,7 +43,7 @@ import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zem
 import { levelOf } from '@/poofs/camera/cameraRules';
 import { dependencies } from '../../package.json';
 import { comeToFront, expo } from './device/device';
-import { hasMediaButtons, voices } from './device/media';
+import { hasMediaButtons, stall, voices } from './device/media';
 import { socketStates } from './device/network';
 import { nearby } from './device/system';
 import { device, request, settle, signIn, until } from './phone';
@@ -226,6 +226,22 @@ test("a sound that cannot be loaded gives other apps' music back", async () => {
   await until(() => player.status().failed);
   await settle();
   expect(device.silences).toBe(false);
+  player.release();
+});
+
+test("other apps' music rests also after a voice note had to wait for the network, and who waits can stop it", async () => {
+  await setAudioMode(PLAYBACK_AUDIO_MODE);
+  const player = createPlayer(200);
+  player.replace('note.m4a');
+  player.play();
+  await until(() => device.silences);
+  stall(true);
+  expect([player.status().playing, device.silences]).toEqual([true, false]);
+  stall(false);
+  expect(device.silences).toBe(true);
+  stall(true);
+  player.pause();
+  expect(player.status().playing).toBe(false);
   player.release();
 });
 

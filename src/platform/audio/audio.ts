@@ -59,6 +59,8 @@ export function createPlayer(interval: number): AudioPlayer {
   let finished = false;
   let failed = false;
   let heard = false;
+  /** For the network, at its beginning or in the middle. */
+  let waits = false;
   /** False once somebody has asked for silence. */
   let wanted = false;
   /** The start that waits for the mode to be set. */
@@ -74,6 +76,10 @@ export function createPlayer(interval: number): AudioPlayer {
       if (status.didJustFinish) finished = true;
       else if (status.playing) finished = false;
       if (status.error) failed = true;
+      const waited = waits;
+      waits = status.isBuffering;
+      // Meanwhile the library has let other apps' music go on.
+      if (waited && !waits && status.playing) player?.play();
       if ((heard || status.error) && !status.playing && !starting) giveWay();
       heard = status.playing;
       // The phone pauses a sound for a call, and plays on after it, whatever has happened since.
@@ -86,6 +92,8 @@ export function createPlayer(interval: number): AudioPlayer {
     wanted = false;
     player?.pause();
     giveWay();
+    // One that waits tells of no pause.
+    told.tell();
   }
   function rest() {
     pause();
@@ -93,11 +101,12 @@ export function createPlayer(interval: number): AudioPlayer {
     player?.release();
     player = undefined;
     heard = false;
+    waits = false;
   }
   const endings = [onUnplugged(pause), onActiveChange((active) => active || rest())];
   return {
     status: () => ({
-      playing: player?.playing || starting !== undefined,
+      playing: player?.playing || starting !== undefined || (wanted && waits),
       seconds: player?.currentTime ?? 0,
       duration: player?.duration || 0,
       finished,

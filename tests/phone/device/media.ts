@@ -14,7 +14,7 @@ const living = new Set<object>();
 const listed = new Set<Player>();
 
 class Player extends expo.SharedObject<{
-  playbackStatusUpdate(status: { playing: boolean; error?: string }): void;
+  playbackStatusUpdate(status: { playing: boolean; isBuffering: boolean; error?: string }): void;
 }> {
   playing = false;
   currentTime = 0;
@@ -22,6 +22,7 @@ class Player extends expo.SharedObject<{
   private isReleased = false;
   /** By the phone, which takes up again whatever it has paused itself, even if the app has asked for silence since. */
   private isHeld = false;
+  private isStalled = false;
 
   constructor(sound?: unknown) {
     super();
@@ -44,7 +45,7 @@ class Player extends expo.SharedObject<{
     this.checkLife();
     if (!mixes) device.silences = true;
     if (device.offline) {
-      this.emit('playbackStatusUpdate', { playing: false, error: 'Source error' });
+      this.emit('playbackStatusUpdate', { playing: false, isBuffering: false, error: 'Source error' });
       return;
     }
     if (withTrack.has(this)) device.played.push({ interrupts: !mixes });
@@ -78,10 +79,19 @@ class Player extends expo.SharedObject<{
     if (this.isReleased) throw new Error('Unable to find the native shared object.');
   }
 
+  /** The sound has run out, or goes on. The library counts it as playing all the time, but lets go of the phone's sound. */
+  stall(isBuffering: boolean) {
+    if (isBuffering ? !this.playing : !this.isStalled) return;
+    this.isStalled = isBuffering;
+    this.playing = !isBuffering;
+    if (isBuffering) device.silences = false;
+    this.emit('playbackStatusUpdate', { playing: true, isBuffering });
+  }
+
   private report(playing: boolean) {
     if (this.playing && !playing) device.silences = false;
     this.playing = playing;
-    this.emit('playbackStatusUpdate', { playing });
+    this.emit('playbackStatusUpdate', { playing, isBuffering: false });
   }
 }
 
@@ -138,6 +148,11 @@ class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object)
 export const hasMediaButtons = () => living.size > 0;
 
 export const isSounding = () => [...listed].some(({ playing }) => playing);
+
+/** The network is too slow for whatever plays, or has caught up. */
+export function stall(begins: boolean) {
+  for (const player of listed) player.stall(begins);
+}
 
 /** Another app, such as a call, has the sound for a while. */
 export function interrupt(begins: boolean) {
@@ -314,6 +329,7 @@ NativeModules.InCallManager = nativeModule({
   stop: () => void setTimeout(() => Object.assign(device, { lit: false })),
   abandonAudioFocusJS: () => new Promise((resolve) => setTimeout(resolve)),
 });
+
 const PARAMETERS = { codecs: [], headerExtensions: [], rtcp: {}, encodings: [] };
 /** What each line to another phone has: its sender and its receiver, with a voice from the start. */
 const lineOf = (peerConnectionId: number) => {
