@@ -17,7 +17,7 @@ const SOURCES = 'native/app/zemb/kdl';
 /** Only what our code names of the system and of React Native, signed as in their sources. */
 const STANDINS: Record<string, string> = {
   'android.app.Activity': `class Activity extends android.content.Context {
-    public static final int RESULT_CANCELED = 0;
+    public static final int RESULT_CANCELED = 0, RESULT_FIRST_USER = 1;
     public final void runOnUiThread(Runnable r) {}
     public void startActivityForResult(android.content.Intent i, int code, android.os.Bundle options) {}
     public void startIntentSenderForResult(android.content.IntentSender s, int code, android.content.Intent i,
@@ -179,10 +179,10 @@ const STANDINS: Record<string, string> = {
   'androidx.lifecycle.LifecycleOwner': 'interface LifecycleOwner {}',
   'com.facebook.react.ReactActivity': `abstract class ReactActivity extends android.app.Activity {
     public androidx.lifecycle.Lifecycle getLifecycle() { return null; }
-    protected ReactHost getReactHost() { return null; }
+    protected ReactHost getReactHost() { return new ReactHost() {}; }
     protected void onCreate(android.os.Bundle saved) {}
     protected void onDestroy() {}
-    public void onActivityResult(int code, int result, android.content.Intent data) {}
+    public void onActivityResult(int code, int result, android.content.Intent data) { System.out.println(result); }
     public void onNewIntent(android.content.Intent i) {}
     public void requestPermissions(
       String[] rights, int code, com.facebook.react.modules.core.PermissionListener l) {}
@@ -190,12 +190,12 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.ReactApplication':
     'interface ReactApplication { default ReactHost getReactHost() { return null; } }',
   'com.facebook.react.ReactHost': `interface ReactHost {
-    com.facebook.react.bridge.ReactContext getCurrentReactContext();
-    Object start();
-    void onHostDestroy(android.app.Activity a);
-    void onActivityResult(android.app.Activity a, int code, int result, android.content.Intent data);
-    void addReactInstanceEventListener(ReactInstanceEventListener l);
-    void removeReactInstanceEventListener(ReactInstanceEventListener l); }`,
+    default com.facebook.react.bridge.ReactContext getCurrentReactContext() { return null; }
+    default Object start() { return null; }
+    default void onHostDestroy(android.app.Activity a) {}
+    default void onActivityResult(android.app.Activity a, int code, int result, android.content.Intent data) {}
+    default void addReactInstanceEventListener(ReactInstanceEventListener l) {}
+    default void removeReactInstanceEventListener(ReactInstanceEventListener l) {} }`,
   'com.facebook.react.ReactInstanceEventListener': `interface ReactInstanceEventListener {
     void onReactContextInitialized(com.facebook.react.bridge.ReactContext c); }`,
   'com.facebook.react.ReactPackage': `interface ReactPackage {
@@ -282,6 +282,7 @@ const STANDINS: Record<string, string> = {
       java.io.File cache = new java.io.File(paths[0]);
       OldFiles.dropGiven(cache);
       OldFiles.dropFetched(cache);
+      for (int result : new int[] {-1, 0, 204}) new ZembWindow() {}.onActivityResult(1, result, null);
       try { ZembPackage.callWithCookies(null); } catch (java.io.IOException notSent) {} } }`,
   // Made of the icon in app.config.ts.
   'app.zemb.kdl.R':
@@ -321,7 +322,9 @@ test.skipIf(!hasCompiler)('our Android code compiles, drops old files, and keeps
   put('zemb-messages/old.jpg', 8);
   put('zemb-messages/older.jpg', 31);
   put('ExponentAsset-font.ttf', 90);
-  execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache]);
+  const heard = execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache], { encoding: 'utf8' });
+  // The library of the system's cropper would end the app over its code for a photo that cannot be read.
+  expect(heard.trim().split('\n')).toEqual(['-1', '0', '0']);
   const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
   expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([
     'ExponentAsset-font.ttf',

@@ -62,6 +62,11 @@ test('a video that the phone cannot read is refused in words for people', async 
   await expect(pickMedia({ videos: true })).rejects.toThrow('This file is not a video that Zemb can play');
 });
 
+test('a photo that the phone cannot crop is refused in words for people', async () => {
+  device.library = ['portrait.avif'];
+  await expect(pickMedia({ square: true })).rejects.toThrow('This file is not a photo that Zemb can show');
+});
+
 test('what came when the app had been ended is handed to the place that asked for it, once', async () => {
   const open = { path: 'zemb:///', initial: true };
   device.endsBehind = true;

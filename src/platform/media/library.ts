@@ -5,6 +5,7 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
+import { DeviceEventEmitter } from 'react-native';
 import { reencode } from '../imaging/reencode';
 import { dropScratchFile } from '../storage/scratch';
 import { awaitingPhotos } from './latePhotos';
@@ -73,6 +74,11 @@ async function asWanted(chosen: PickedMedia[], options: PickOptions): Promise<Pi
 /** What was chosen in the system's library, in the order of choosing; nothing when it was left. */
 export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> {
   const { limit = 1, videos = false, square = false, place } = options;
+  let isReadable = true;
+  // Of a photo that the system cannot crop the library only says that nothing was chosen.
+  const hearing = DeviceEventEmitter.addListener('zembUnreadable', () => {
+    isReadable = false;
+  });
   const launch = () =>
     launchImageLibraryAsync({
       mediaTypes: videos ? ['images', 'videos'] : ['images'],
@@ -82,7 +88,9 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
       quality: 1,
       ...(square && { allowsEditing: true, aspect: [1, 1] }),
     }).catch(notPicked);
-  return asWanted(picked(await awaitingPhotos(place, launch)), options);
+  const answer = await awaitingPhotos(place, launch).finally(() => hearing.remove());
+  if (!isReadable) throw new Error(NO_PICTURE);
+  return asWanted(picked(answer), options);
 }
 
 export async function askForCamera(): Promise<boolean> {

@@ -204,8 +204,18 @@ const takePhoto = async () => {
 };
 
 /** The picker copies a file as it is only at full quality. Else it writes the first picture of it, under the old name. */
-const choose = async ({ quality = 1, selectionLimit = 0, allowsMultipleSelection = false }) => {
+const choose = async ({
+  quality = 1,
+  selectionLimit = 0,
+  allowsMultipleSelection = false,
+  allowsEditing = false,
+}) => {
   const streamed = device.library.find((path) => path.endsWith('.webm'));
+  if (allowsEditing && device.library[0].endsWith('.avif')) {
+    // The cropper gives up, and our window tells why.
+    DeviceEventEmitter.emit('zembUnreadable');
+    return { canceled: true, assets: null };
+  }
   // Every video has to name its length.
   if (streamed) throw new Error(`Failed to extract metadata from video file 'file:///${streamed}'`);
   const limit = allowsMultipleSelection ? selectionLimit || Number.POSITIVE_INFINITY : 1;
