@@ -11,7 +11,10 @@ export async function shareText(message: string): Promise<void> {
   alert(inReadersLanguage('Copied, ready to paste'), message);
 }
 
-/** Writes a captured card into the cache folder and hands it to the share sheet. */
+/**
+ * Writes a captured card into the cache folder and hands it to the share sheet. It stays there until the next one: the
+ * sheet is often over as soon as an app is chosen, which reads the file only when its reader has found whom to send it to.
+ */
 export async function sharePng(png: Uint8Array, fileName: string, dialogTitle?: string): Promise<void> {
   const uri = files.cache + fileName;
   await files.write(uri, png);

@@ -1,7 +1,8 @@
 import { fireEvent } from '@testing-library/react-native';
 import * as platformer from '@/android/arcade/solo/zembRun/state';
+import { files } from '@/platform/storage/files';
 import { pullShade } from './device/device';
-import { go, openAs, press, request, screen, see, until } from './phone';
+import { device, go, openAs, press, request, screen, see, settle, until } from './phone';
 
 async function open(game: string) {
   await go(`/arcade/solo/${game}`);
@@ -22,7 +23,11 @@ test('the tile, maze and gem games open, draw and answer', async () => {
 
   await open('blockblast');
   await press('Row 1 column 1');
-  await see('Share this score');
+  await press('Share this score');
+  const [{ name }] = await until(() => device.offered[0] && device.offered);
+  await settle();
+  // The app that was chosen may read it only now.
+  expect(files.exists(files.cache + name)).toBe(true);
 
   await open('pacman');
   await swipe('Maze, swipe to turn', -40);

@@ -11,13 +11,11 @@ import { useMeasures } from '@/design/publication/store';
 import { Loaded } from '@/design/states/Loaded';
 import { Text } from '@/design/Text';
 import { sharePng } from '@/media/share';
-import { files } from '@/platform/storage/files';
 import { OWN_SIDE_SWIPES } from '@/platform/touch/touches';
 import { Gradient } from '@/platform/views/gradient';
 import { useSideSwipe } from '../useSideSwipe';
 import { type WrappedCard, type WrappedSummary, wrappedDeck } from './wrappedDeck';
 
-const FILE = 'zemb-wrapped.png';
 const SIDE = 20;
 /** The width of a bold letter, as a share of its size, with a little to spare. */
 const LETTER = 0.54;
@@ -45,16 +43,9 @@ function Deck({ summary }: { summary: WrappedSummary }) {
   const swipe = useSideSwipe(20, 35, turn);
 
   const share = () =>
-    run(
-      async () => {
-        try {
-          await sharePng(await captureCard(card), FILE);
-        } finally {
-          files.remove(files.cache + FILE);
-        }
-      },
-      { fallback: 'Could not share the card.' },
-    );
+    run(async () => sharePng(await captureCard(card), 'zemb-wrapped.png'), {
+      fallback: 'Could not share the card.',
+    });
 
   return (
     <ScrollView contentContainerStyle={styles.column}>

@@ -7,13 +7,10 @@ import { Capturable, captureCard } from '@/design/capture';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { sharePng } from '@/media/share';
-import { files } from '@/platform/storage/files';
 import { Tap } from '@/platform/touch/tap';
 import { GAME_NAMES } from '../../catalogue';
 import { Card, useArcadeCopy } from '../../ui';
 import { type Contest, reportShare, storedBest } from './recordsStore';
-
-const CARD_FILE = 'zemb-arcade-score.png';
 
 export interface ScoreCardProps {
   contest: Contest;
@@ -32,12 +29,8 @@ export function ScoreCard({ contest, shownScore, fail }: ScoreCardProps) {
   const best = storedBest(contest).use();
 
   async function share() {
-    try {
-      await sharePng(await captureCard(card), CARD_FILE);
-      reportShare(contest, score);
-    } finally {
-      if (files.exists(files.cache + CARD_FILE)) files.remove(files.cache + CARD_FILE);
-    }
+    await sharePng(await captureCard(card), 'zemb-arcade-score.png');
+    reportShare(contest, score);
   }
   const onError = () => fail(copy("Couldn't share the card.", 'ما قدرنا نشارك الكرت.'));
 
