@@ -53,7 +53,12 @@ test('an archive that is larger than the memory is handed on whole, and of one t
   await press('Download my data');
   await see(/Couldn't reach Zemb/);
   expect(files.exists(archive)).toBe(false);
-  device.breaksOff = undefined;
+  Object.assign(device, { breaksOff: undefined, stalls: /export/ });
+  await press('Download my data');
+  expect(shown(/Couldn't reach Zemb/)).toBeFalsy();
+  jest.advanceTimersByTime(3 * 60_000);
+  await see(/Couldn't reach Zemb/);
+  device.stalls = undefined;
   await press('Download my data');
   const [{ name, bytes }] = await until(() => device.offered[0] && device.offered);
   expect(name).toBe('zemb-account-export.zip');

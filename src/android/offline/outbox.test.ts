@@ -118,6 +118,17 @@ test.each([
   expect(disk.held).toEqual(before);
 });
 
+test('photos that got out before the line broke are not sent again', async () => {
+  const photos = [{ uri: 'picked.jpg' }, { uri: 'second.jpg' }];
+  disk.held.set('second.jpg', 'pixels');
+  await enqueue('mona', post('album', 1, { photos }), generation);
+  const uploaded = () => server.paths().filter((path) => path === 'POST /api/upload').length;
+  server.answers['POST /api/upload'] = () => (uploaded() === 2 ? noConnection : { body: { url: '/1.webp' } });
+  await flush('mona', generation);
+  await flush('mona', generation);
+  expect([uploaded(), sent()]).toEqual([3, ['album']]);
+});
+
 test('a post deleted while its photo uploads is not published', async () => {
   await enqueue('mona', post('regretted', 1, { photos: [{ uri: 'picked.jpg' }] }), generation);
   await enqueue('mona', post('kept', 2), generation);

@@ -5,6 +5,7 @@ import { ApiError, neverSent, worthRetrying } from '@/core/failure';
 import { deliver, deliverKept, type Parcel, readdressed } from '@/core/outgoing/deliver';
 import { mediaOf } from '@/core/outgoing/record';
 import { announcePosted } from '@/core/posting/postEvents';
+import { createRecent } from '@/core/recent';
 import { checkSession, sessionIdentity } from '@/core/session/sessionStore';
 import { createStore } from '@/core/store';
 import { endingAll } from '@/platform/event';
@@ -130,8 +131,15 @@ export async function sendNow(userId: string, post: QueuedPost, generation: numb
   }
 }
 
+/** What is up already of the posts that wait: a line that often breaks takes ten photos in no single try. */
+const uploadsOf = createRecent<Map<string, string>>(20);
+
 /** Sends one of the waiting posts. Answers whether the next may go out. */
 async function sendWaiting(userId: string, post: QueuedPost, scope: AccountScope): Promise<boolean> {
+  // Shared once more after a change, it has other files at the same addresses.
+  const version = `${userId} ${post.id} ${post.createdAt}`;
+  const uploads = uploadsOf.get(version) ?? new Map<string, string>();
+  uploadsOf.set(version, uploads);
   const isWaiting = () => isQueued(userId, post.id);
   // Uploads take long enough for the author to delete the post.
   const onUploaded = () => {
@@ -139,7 +147,7 @@ async function sendWaiting(userId: string, post: QueuedPost, scope: AccountScope
   };
   try {
     onUploaded();
-    await deliver(parcelOf(post), { signal: scope.signal, atOnce: 1, onUploaded });
+    await deliver(parcelOf(post), { signal: scope.signal, uploads, atOnce: 1, onUploaded });
   } catch (error) {
     if (scope.signal.aborted || stopsQueue(error)) return false;
     if (error instanceof ApiError && isWaiting()) {

@@ -1,5 +1,9 @@
+import { File } from 'expo-file-system';
 import BlobUtil from 'react-native-blob-util';
 import { isFull, NO_ROOM } from '../storage/noRoom';
+
+/** The library waits for ever for the rest of an answer whose connection has died without a word. */
+const LONGEST_STALL = 60_000;
 
 /**
  * Writes an answer over a file as it arrives, and gives its status. Every other call gathers the whole of its answer in
@@ -7,10 +11,19 @@ import { isFull, NO_ROOM } from '../storage/noRoom';
  */
 export async function saveAnswer(url: string, headers: Record<string, string>, uri: string): Promise<number> {
   const path = decodeURI(uri.replace('file://', ''));
+  const answer = BlobUtil.config({ path }).fetch('GET', url, headers);
+  let arrived = -1;
+  const watch = setInterval(() => {
+    const { size } = new File(uri);
+    if (size === arrived) answer.cancel();
+    arrived = size;
+  }, LONGEST_STALL);
   try {
-    return (await BlobUtil.config({ path }).fetch('GET', url, headers)).info().status;
+    return (await answer).info().status;
   } catch {
     // It says the same of a lost connection.
     throw (await isFull()) ? new Error(NO_ROOM) : new TypeError('Network request failed');
+  } finally {
+    clearInterval(watch);
   }
 }

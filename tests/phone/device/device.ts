@@ -18,6 +18,8 @@ const asNew = () => ({
   offline: false,
   /** Answers to the paths that match break off before their end. */
   breaksOff: undefined as RegExp | undefined,
+  /** The same without a word: whoever is asked for them waits for ever. */
+  stalls: undefined as RegExp | undefined,
   /** The bytes that an answer may have, where it is gathered in memory. */
   memory: 10 ** 8,
   /** The height of scroll views: a long list draws all its rows at 20,000. */

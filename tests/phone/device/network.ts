@@ -101,6 +101,7 @@ export async function fetchBlob(
     const { File } = await import('expo-file-system');
     new File(`file://${path}`).write(new Uint8Array(bytes));
     if (device.breaksOff?.test(url)) throw new Error('Download interrupted.');
+    if (device.stalls?.test(url)) return;
     done(null, 'path', path, { status });
   } catch (error) {
     done(String(error));

@@ -173,6 +173,7 @@ expo.modules.ExpoSharing = {
 
 NativeModules.ReactNativeBlobUtil = nativeModule({
   fetchBlob,
+  cancelRequest() {},
   async hash(path: string, algorithm: string) {
     const { File } = await import('expo-file-system');
     const content = await new File(`file://${path}`).bytes();
