@@ -1,10 +1,12 @@
-import { AccessibilityInfo, Modal } from 'react-native';
+import { AccessibilityInfo, Modal, View } from 'react-native';
+import { useSafeAreaFrame } from 'react-native-safe-area-context';
 import { InGuardedWindow, useGuard } from './guard';
 import type { LayerProps } from './layerTypes';
 
 /** A window of its own over the whole app, with the back button and the focus for as long as it is drawn. */
 export function Layer({ label, entrance, guarded = false, onClose, children }: LayerProps) {
   const isSafe = useGuard(guarded);
+  const { x, width } = useSafeAreaFrame();
   if (guarded && !isSafe) return null;
   return (
     <InGuardedWindow value={guarded}>
@@ -16,7 +18,8 @@ export function Layer({ label, entrance, guarded = false, onClose, children }: L
         onRequestClose={onClose}
         onShow={() => label && AccessibilityInfo.announceForAccessibility(label)}
       >
-        {children}
+        {/* On a phone that lies on its side the app keeps clear of the system's buttons, and this window does not. */}
+        <View style={{ flex: 1, marginLeft: x, width }}>{children}</View>
       </Modal>
     </InGuardedWindow>
   );

@@ -3,7 +3,9 @@ import type { View } from 'react-native';
 import type { Point } from '@/platform/geometryTypes';
 
 /** Called with a view, or with null when that goes. */
-export type Register = (name: 'floor' | `set:${string}` | `slot:${number}`) => (view: View | null) => void;
+export type Register = (
+  name: 'board' | 'floor' | `set:${string}` | `slot:${number}`,
+) => (view: View | null) => void;
 
 /** Where in the view the point lies; nothing when it is outside. */
 const pointIn = (view: View, { x, y }: Point) =>
@@ -16,13 +18,20 @@ const pointIn = (view: View, { x, y }: Point) =>
 
 export type DropTarget = { set: string } | { slot: number } | { floor: Point };
 
-function dropTargets() {
+export function dropTargets() {
   const views = new Map<string, View>();
 
   const register: Register = (name) => (view) => void (view ? views.set(name, view) : views.delete(name));
 
-  /** What lies under a point of the window now. */
-  async function under(point: Point): Promise<DropTarget | null> {
+  /**
+   * What lies under a finger now. That is told from the board's corner, and views from the window's: on a phone that lies on
+   * its side the board may begin beside the system's buttons.
+   */
+  async function under({ x, y }: Point): Promise<DropTarget | null> {
+    const corner = await new Promise<Point>((answer) =>
+      views.get('board')?.measureInWindow((left, top) => answer({ x: left, y: top })),
+    );
+    const point = { x: x + corner.x, y: y + corner.y };
     const measured = await Promise.all(
       [...views].map(async ([name, view]) => ({ name, at: await pointIn(view, point) })),
     );
