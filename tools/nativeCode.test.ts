@@ -34,7 +34,8 @@ const STANDINS: Record<string, string> = {
   'android.app.Application': 'class Application extends android.content.Context {}',
   'android.app.Notification': 'class Notification {}',
   'android.app.NotificationChannel': `class NotificationChannel {
-    public NotificationChannel(String id, CharSequence name, int importance) {} }`,
+    public NotificationChannel(String id, CharSequence name, int importance) {}
+    public void setShowBadge(boolean shows) {} }`,
   'android.app.NotificationManager': `class NotificationManager {
     public static final int IMPORTANCE_LOW = 2;
     public void createNotificationChannel(NotificationChannel c) {} }`,
@@ -155,6 +156,7 @@ const STANDINS: Record<string, string> = {
       public Builder setContentText(CharSequence t) { return this; }
       public Builder setSmallIcon(int icon) { return this; }
       public Builder setContentIntent(android.app.PendingIntent i) { return this; }
+      public Builder setGroup(String key) { return this; }
       public Builder setOngoing(boolean on) { return this; }
       public Builder setPriority(int priority) { return this; }
       public android.app.Notification build() { return null; } } }`,

@@ -138,6 +138,8 @@ public final class StandingService extends Service implements ReactInstanceEvent
       NotificationChannel channel =
           new NotificationChannel(
               CHANNEL, isArabic ? "الاتصال" : "Connection", NotificationManager.IMPORTANCE_LOW);
+      // It is no news, for which the app's icon would bear a mark day and night.
+      channel.setShowBadge(false);
       getSystemService(NotificationManager.class).createNotificationChannel(channel);
     }
     // As from the launcher: the app comes to the front as it was left.
@@ -148,6 +150,8 @@ public final class StandingService extends Service implements ReactInstanceEvent
         .setSmallIcon(R.drawable.notification_icon)
         .setContentIntent(PendingIntent.getActivity(this, 0, open, PendingIntent.FLAG_IMMUTABLE))
         .setOngoing(true)
+        // Or the system would put it into one bundle with the news.
+        .setGroup(CHANNEL)
         .setPriority(NotificationCompat.PRIORITY_MIN)
         .build();
   }
