@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { OfflineBanner } from '@/android/offline/OfflineBanner';
 import { AudioPlaybackProvider } from '@/core/audio/playback';
 import { AccountAnswersGate } from '@/core/bootstrap/AccountAnswersGate';
@@ -15,7 +16,7 @@ import { AppFailure, ScreenFailure } from '@/core/shell/ScreenFailure';
 import { useShallowStack } from '@/core/shell/shallowStack';
 import { createStore } from '@/core/store';
 import { AppearanceProvider, prepareText } from '@/design/appearance';
-import { AlertHost } from '@/design/controls/alert';
+import { AlertHost, refuseQuestions } from '@/design/controls/alert';
 import { loadEmojiFont } from '@/design/emojiFont';
 import { APP_FONT_FILES } from '@/design/fontFiles';
 import { RemoteConfigProvider } from '@/design/publication/RemoteConfigProvider';
@@ -51,6 +52,7 @@ loadFonts(APP_FONT_FILES)
 export default function RootLayout() {
   useLastingRoot();
   useShallowStack();
+  useEffect(() => refuseQuestions, []);
   if (!fontsSettled.use()) return null;
 
   return (

@@ -71,6 +71,14 @@ test.each([
   await see(sign);
 });
 
+test('a question that the window was closed over is not asked again in the next one', async () => {
+  await openAs('maya_rose', '/settings');
+  await press(/^Sign out/);
+  await see('Sign out of Zemb?');
+  await reopen();
+  expect(shown('Sign out of Zemb?')).toBeUndefined();
+});
+
 test('a link from outside closes the sheet that was left open', async () => {
   await openAs('maya_rose', '/profile/me');
   await press('Profile photo options');

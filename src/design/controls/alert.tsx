@@ -35,6 +35,19 @@ export function alert(title: string | Pair, message?: string | Pair, buttons?: A
   waiting.set((held) => [...held, question]);
 }
 
+function answer(question: Question, button?: AlertButton): void {
+  waiting.set((held) => held.filter((each) => each !== question));
+  button?.onPress?.();
+}
+
+/** For a phone's window that closes over a question. The code runs on, and would ask it again days later. */
+export function refuseQuestions(): void {
+  for (const question of waiting.get()) {
+    const no = question.buttons?.find(({ style }) => style === 'cancel');
+    if (no) answer(question, no);
+  }
+}
+
 /** Ends once nothing is asked or told: what then covers the whole app would lie over the dialog. */
 export async function untilAnswered(): Promise<void> {
   while (waiting.get().length > 0) {
@@ -92,10 +105,6 @@ export function AlertHost() {
   const buttons: AlertButton[] = question.buttons?.length
     ? question.buttons
     : [{ text: copy('OK', 'تمام'), style: 'cancel' }];
-  const answer = (button?: AlertButton) => {
-    waiting.set((held) => held.filter((each) => each !== question));
-    button?.onPress?.();
-  };
   /** Only what destroys is red, which the accent of some looks is as well. */
   const paint = ({ style }: AlertButton) => {
     if (style === 'cancel') return { fill: 'transparent', ink: theme.token('fg') };
@@ -104,7 +113,7 @@ export function AlertHost() {
   };
   const cancel = buttons.find((button) => button.style === 'cancel');
   const leave = () => {
-    if (cancel) answer(cancel);
+    if (cancel) answer(question, cancel);
   };
   const stacked = buttons.length > 2;
   const shown = stacked && cancel ? [...buttons.filter((button) => button !== cancel), cancel] : buttons;
@@ -135,7 +144,7 @@ export function AlertHost() {
             <Tap
               key={button.text}
               role="button"
-              onPress={() => answer(button)}
+              onPress={() => answer(question, button)}
               style={[styles.button, { backgroundColor: paint(button).fill }]}
               pressedStyle={styles.pressed}
             >
