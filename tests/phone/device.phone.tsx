@@ -33,7 +33,7 @@ import { files } from '@/platform/storage/files';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { getItem, setLastingItem } from '@/platform/storage/secureStore';
 import { keepAwake } from '@/platform/system/keepAwake';
-import { askForNotifications, showNotification } from '@/platform/system/notifications';
+import { askForNotifications, dismissNotifications, showNotification } from '@/platform/system/notifications';
 import { followTimeZone } from '@/platform/system/timeZone';
 import { Fingers } from '@/platform/touch/fingers';
 import { peerLink } from '@/platform/voice/peerLink';
@@ -290,18 +290,25 @@ test('every sound of the app is heard in one evening, and a voice note after the
   player.pause();
 });
 
+const notify = (id: string, slot: string) =>
+  showNotification({ id, slot, title: 'Omar', body: '', subject: { owner: '' } });
+
 test('the latest notification shows however many are there already', async () => {
   await askForNotifications();
-  for (let count = 1; count <= 30; count += 1) {
-    await showNotification({
-      id: `${count}`,
-      slot: `/post/${count}`,
-      title: 'Omar',
-      body: '',
-      subject: { owner: '' },
-    });
-  }
+  for (let count = 1; count <= 30; count += 1) await notify(`${count}`, `/post/${count}`);
   await until(() => device.notifications.at(-1)?.id === '/post/30');
+});
+
+test('a notification that was read in the very moment it came does not stay', async () => {
+  await askForNotifications();
+  for (const isInFront of [true, false]) {
+    await comeToFront(isInFront);
+    await notify('message', '/chat/1');
+    await dismissNotifications('/chat/1');
+    await settle();
+    expect(device.notifications).toEqual([]);
+  }
+  await comeToFront(true);
 });
 
 test('after a journey the times are those of the place, though the engine keeps those of home', async () => {

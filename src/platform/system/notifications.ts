@@ -30,7 +30,19 @@ async function makeRoom(): Promise<void> {
   }
 }
 
-export async function showNotification({ slot, title, body, subject, quiet }: PushMessage): Promise<void> {
+/** It takes two or three. Where the system shows nothing of the app, it tells nobody. */
+const MOST_LOOKS = 10;
+
+/** The library answers long before it has shown anything. What is not there yet could not be taken away. */
+async function untilShown(id: string): Promise<void> {
+  for (let looks = 0; looks < MOST_LOOKS; looks += 1) {
+    const shown = await Notifications.getPresentedNotificationsAsync();
+    if (shown.some(({ request }) => request.content.data?.id === id)) return;
+  }
+}
+
+export async function showNotification(message: PushMessage): Promise<void> {
+  const { id, slot, title, body, subject, quiet } = message;
   // Without a handler nothing shows while the app is in front.
   Notifications.setNotificationHandler({
     handleNotification: async () => ({
@@ -50,9 +62,10 @@ export async function showNotification({ slot, title, body, subject, quiet }: Pu
   await makeRoom().catch(() => {});
   await Notifications.scheduleNotificationAsync({
     identifier: slot,
-    content: { title, body, data: { subject } },
+    content: { title, body, data: { id, subject } },
     trigger: { channelId },
   });
+  await untilShown(id).catch(() => {});
 }
 
 /** Takes away the notifications of one slot, or all. */

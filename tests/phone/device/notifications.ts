@@ -23,12 +23,20 @@ const dismiss = (id: string) => {
   device.notifications = device.notifications.filter((shown) => shown.id !== id);
 };
 
-/** The system says nothing when it may not show them, nor when there are too many. */
+const onTheirWay = new Set<() => void>();
+
+/**
+ * The app hears that it is done before anything shows, and a look overtakes that too. The system says nothing when it may
+ * not show them, nor when there are too many.
+ */
 function show(id: string, content: Content) {
-  if (!may(RIGHT)) return;
-  dismiss(id);
-  if (device.notifications.length >= 25) return;
-  device.notifications.push({ ...content, id });
+  const arrive = () => {
+    if (!onTheirWay.delete(arrive) || !may(RIGHT)) return;
+    dismiss(id);
+    if (device.notifications.length < 25) device.notifications.push({ ...content, id });
+  };
+  onTheirWay.add(arrive);
+  setTimeout(arrive, 50);
 }
 
 /** A tap is told as it comes, and kept for an app that it has only started. */
@@ -73,8 +81,11 @@ Object.assign(expo.modules, {
     },
   },
   ExpoNotificationPresenter: {
-    getPresentedNotificationsAsync: async () =>
-      device.notifications.map((shown) => requestOf(shown.id, { data: {}, ...shown })),
+    async getPresentedNotificationsAsync() {
+      const shown = device.notifications.map((each) => requestOf(each.id, { data: {}, ...each }));
+      for (const arrive of onTheirWay) arrive();
+      return shown;
+    },
     dismissNotificationAsync: async (id: string) => dismiss(id),
     dismissAllNotificationsAsync: async () => void device.notifications.splice(0),
   },
