@@ -13,6 +13,7 @@ import { NEWS_PATH } from '@/core/news/frames';
 import { formatDate, localDay } from '@/core/time/dates';
 import { uploadVoice } from '@/core/uploads';
 import { Field } from '@/design/controls/Field';
+import { Icon } from '@/design/controls/Icon';
 import type { CopyChooser } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
@@ -86,6 +87,10 @@ test('a text has room for the dots and marks below its lines, and what stands ar
   expect(room('My friend Ali', { lineHeight: 22 }).below).toBeNaN();
   letters.mockReturnValue(2);
   expect(room('صديقي علي', { lineHeight: 22 })).toEqual({ below: 20, moves: 0 });
+});
+
+test('a glyph that is published without a size is left out, for Android fails over it', () => {
+  expect(render(<Icon name="close" size={0} color="red" />).toJSON()).toBeNull();
 });
 
 test('lines keep their distance where the phone enlarges small letters more than large ones', () => {

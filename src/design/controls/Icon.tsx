@@ -26,6 +26,8 @@ export interface IconProps {
 /** A glyph of the icon font. It says nothing to screen readers: the control around it has the label. */
 export function Icon({ name, size, color }: IconProps) {
   const loaded = ready.use();
+  // A published size of 0 takes it away. Android ends the app over letters without a size.
+  if (size <= 0) return null;
   return (
     <Text
       aria-hidden
