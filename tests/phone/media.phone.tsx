@@ -113,6 +113,19 @@ test('the microphone is asked for, and a recording becomes a take', async () => 
   expect(session.store.get()).toMatchObject({ message: '', take: { uri: expect.stringMatching(/m4a$/) } });
 });
 
+test('the app can be left just as a recording is finished', async () => {
+  const session = createVoiceSession(null, () => {});
+  const close = session.open();
+  await session.start(30);
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 2000);
+  const finished = session.stop();
+  await comeToFront(false);
+  await finished;
+  await comeToFront(true);
+  expect(session.store.get().take).toMatchObject({ durationMs: 2000 });
+  close();
+});
+
 test('a phone that rings ends the recording, which keeps what was said before', async () => {
   const session = createVoiceSession(null, () => {});
   const close = session.open();

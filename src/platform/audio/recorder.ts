@@ -23,6 +23,18 @@ const hushOthers = (wanted: boolean): void => NativeModules.ZembDevice.hushOther
 
 export function createRecorder({ onFinished, onFailed }: RecorderEvents): Recorder {
   const recorder = new AudioModule.AudioRecorder(OPTIONS);
+  /**
+   * The library pauses what runs as the app is left, which ends the app if that is just being finished. What is paused
+   * already it leaves alone.
+   */
+  function finish() {
+    try {
+      if (recorder.getStatus().isRecording) recorder.pause();
+    } catch {
+      // It has broken off, of which its end will tell.
+    }
+    return recorder.stop();
+  }
   const reports = recorder.addListener('recordingStatusUpdate', ({ isFinished, hasError, url }) => {
     hushOthers(false);
     if (hasError) {
@@ -35,7 +47,7 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
   });
   // The phone rings: neither that nor the call belongs to what was being said.
   const interruptions = DeviceEventEmitter.addListener('zembSpokenOver', () => {
-    if (recorder.getStatus().isRecording) recorder.stop().catch(() => {});
+    if (recorder.getStatus().isRecording) finish().catch(() => {});
   });
   return {
     prepare: () => recorder.prepareToRecordAsync(),
@@ -51,7 +63,7 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
     },
     async stop() {
       // Names no file that could not be finished, as on a full disk.
-      const { url = null } = (await recorder.stop()) as unknown as { url?: string };
+      const { url = null } = (await finish()) as unknown as { url?: string };
       return url;
     },
     recordedMs: () => recorder.getStatus().durationMillis,

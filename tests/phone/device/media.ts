@@ -101,6 +101,8 @@ class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object)
   uri: string | null = null;
   private isPrepared = false;
   private startedAt = 0;
+  private isPaused = false;
+  private isFinishing = false;
   isBroken = false;
 
   constructor() {
@@ -119,8 +121,17 @@ class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object)
     this.startedAt = Date.now();
   }
 
+  pause() {
+    if (this.isBroken || this.isFinishing) throw new Error('pause called in an invalid state: 2');
+    this.isPaused = true;
+  }
+
   /** Also tells its listeners, a moment later, and knows no duration any more. */
   async stop() {
+    this.isFinishing = true;
+    await nothing();
+    this.isFinishing = false;
+    this.isPaused = false;
     const hasError = (this.isPrepared && !this.startedAt) || this.isBroken;
     this.isPrepared = false;
     this.isBroken = false;
@@ -140,10 +151,14 @@ class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object)
 
   getStatus = () => ({
     canRecord: this.isPrepared,
-    isRecording: this.startedAt > 0,
+    isRecording: this.startedAt > 0 && !this.isPaused,
     durationMillis: this.startedAt && Date.now() - this.startedAt,
   });
 }
+
+onWindowMove.add((inFront) => {
+  for (const recorder of recorders) if (!inFront && recorder.getStatus().isRecording) recorder.pause();
+});
 
 export const hasMediaButtons = () => living.size > 0;
 
