@@ -44,7 +44,7 @@ import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zem
 import { levelOf } from '@/poofs/camera/cameraRules';
 import { dependencies } from '../../package.json';
 import { comeToFront, expo } from './device/device';
-import { hasMediaButtons, stall, voices } from './device/media';
+import { hasMediaButtons, interrupt, stall, voices } from './device/media';
 import { socketStates } from './device/network';
 import { nearby } from './device/system';
 import { device, request, settle, signIn, until } from './phone';
@@ -220,6 +220,24 @@ test("a voice note pauses other apps' music; a sound of the interface does not",
   player.pause();
   await settle();
   expect(device.played.map(({ interrupts }) => interrupts)).toEqual([false, true, false]);
+});
+
+test("after a refused call a voice note plays on, and sounds of the interface leave other apps' music alone", async () => {
+  await setAudioMode(PLAYBACK_AUDIO_MODE);
+  const player = createPlayer(200);
+  player.replace('note.m4a');
+  player.play();
+  await until(() => device.played.length);
+  for (const rings of [true, false]) {
+    device.inCall = rings;
+    interrupt(rings);
+    await settle();
+  }
+  expect(player.status().playing).toBe(true);
+  player.release();
+  await settle();
+  loadSound('tick.wav')();
+  expect(device.played.at(-1)).toEqual({ interrupts: false });
 });
 
 test("a sound that cannot be loaded gives other apps' music back", async () => {

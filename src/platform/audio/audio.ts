@@ -36,7 +36,7 @@ export function setAudioMode(mode: AudioMode): Promise<void> {
 
 /** Other apps' music gives way to a voice note or a song, and never to the sounds of the interface. */
 async function interruptOthers(wanted: boolean): Promise<void> {
-  if (!wanted && !interrupts) return;
+  if (!wanted && !interrupts && !isDue) return;
   interrupts = wanted;
   await applyMode().catch(() => {});
 }
