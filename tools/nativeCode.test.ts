@@ -60,13 +60,17 @@ const STANDINS: Record<string, string> = {
     public Item getItemAt(int index) { return null; } }`,
   'android.content.ClipDescription': `class ClipDescription {
     public static final int CLASSIFICATION_COMPLETE = 3;
+    public boolean hasMimeType(String type) { return false; }
     public int getClassificationStatus() { return 0; }
     public float getConfidenceScore(String entity) { return 0; } }`,
-  'android.content.ClipboardManager':
-    'class ClipboardManager { public ClipDescription getPrimaryClipDescription() { return null; } }',
+  'android.content.ClipboardManager': `class ClipboardManager {
+    public ClipData getPrimaryClip() { return null; }
+    public ClipDescription getPrimaryClipDescription() { return null; } }`,
   'android.content.ComponentName':
     'class ComponentName { public ComponentName(Context c, Class<?> type) {} }',
   'android.content.ContentResolver': `abstract class ContentResolver {
+    public final java.io.InputStream openInputStream(android.net.Uri uri) throws java.io.FileNotFoundException {
+      return null; }
     public final String getType(android.net.Uri uri) { return null; } }`,
   'android.content.Context': `class Context {
     public ContentResolver getContentResolver() { return null; }
@@ -105,6 +109,9 @@ const STANDINS: Record<string, string> = {
   'android.content.pm.ServiceInfo':
     'class ServiceInfo { public static final int FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING = 512; }',
   'android.content.res.AssetManager': 'class AssetManager {}',
+  'android.graphics.BitmapFactory': `class BitmapFactory {
+    public static class Options { public boolean inJustDecodeBounds; public int outWidth, outHeight; }
+    public static Object decodeStream(java.io.InputStream in, Object padding, Options o) { return null; } }`,
   'android.graphics.Typeface': `class Typeface {
     public static final int NORMAL = 0, ITALIC = 2;
     public static Typeface create(Typeface family, int style) { return null; } }`,
@@ -121,7 +128,7 @@ const STANDINS: Record<string, string> = {
     public void registerDefaultNetworkCallback(NetworkCallback c) {}
     public void unregisterNetworkCallback(NetworkCallback c) {} }`,
   'android.net.Network': 'class Network {}',
-  'android.net.Uri': 'abstract class Uri {}',
+  'android.net.Uri': 'abstract class Uri { public static Uri parse(String uri) { return null; } }',
   'android.os.Build': 'class Build { public static class VERSION { public static final int SDK_INT = 36; } }',
   'android.os.Bundle': 'class Bundle {}',
   'android.os.IBinder': 'interface IBinder {}',

@@ -1,10 +1,12 @@
 import { fireEvent, render } from '@testing-library/react-native';
-import { DeviceEventEmitter } from 'react-native';
+import { DeviceEventEmitter, TextInput } from 'react-native';
 import { prepareClip } from '@/composer/editor/prepareClip';
 import { accessLost } from '@/core/api';
 import { setOffline } from '@/core/connection';
 import { pickMedia, takePhoto } from '@/media/pickMedia';
 import { createVoiceSession } from '@/media/voice/voiceSession';
+import { MessageCrypto } from '@/messages/state/messageCrypto';
+import { PasteArea } from '@/platform/keys/PasteArea';
 import { awaitingPhotos, takeLatePhotos } from '@/platform/media/latePhotos';
 import { Picture } from '@/platform/pictures/picture';
 import { takeIncomingShare } from '@/platform/sharing/incomingShares';
@@ -65,6 +67,26 @@ test('a video that the phone cannot read is refused in words for people', async 
 test('a photo that the phone cannot crop is refused in words for people', async () => {
   device.library = ['portrait.avif'];
   await expect(pickMedia({ square: true })).rejects.toThrow('This file is not a photo that Zemb can show');
+});
+
+test('a pasted photo stands as it was copied, for the library turns it on its side', async () => {
+  const [copied, turned] = [`${files.cache}copied.jpg`, `${files.cache}turned.jpg`];
+  await files.write(copied, 'upright');
+  await files.write(turned, 'on its side');
+  device.copiedPhoto = copied;
+  const pasted = jest.fn();
+  MessageCrypto.addListener('dmRichMedia', pasted);
+  await MessageCrypto.attachRichMediaPaste();
+  render(
+    <PasteArea>
+      <TextInput aria-label="Message" />
+    </PasteArea>,
+  );
+  const nativeEvent = { type: 'images', uris: [turned] };
+  fireEvent(screen.getByLabelText('Message'), 'paste', { nativeEvent });
+  await until(() => pasted.mock.calls.length);
+  expect(pasted).toHaveBeenCalledWith({ items: [{ uri: turned, mime: 'image/jpeg' }] });
+  expect(await files.readText(turned)).toBe('upright');
 });
 
 test('what came when the app had been ended is handed to the place that asked for it, once', async () => {

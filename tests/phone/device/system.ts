@@ -193,6 +193,7 @@ NativeModules.ZembDevice = nativeModule({
   },
   takeChoice: async () => device.choice.splice(0),
   isInCall: () => device.inCall,
+  copiedPhoto: async () => device.copiedPhoto,
   sharedText: async () => device.sharedText,
   hushOthers: (wanted: boolean) => void Object.assign(device, { hushed: wanted }),
   mayHaveCopiedLink: () => device.clipboard.includes('://'),

@@ -31,12 +31,13 @@ import com.facebook.react.jstasks.HeadlessJsTaskConfig;
 import com.facebook.react.jstasks.HeadlessJsTaskContext;
 import com.facebook.react.uimanager.DisplayMetricsHolder;
 import com.facebook.react.uimanager.PixelUtil;
+import java.io.IOException;
 import java.util.function.Consumer;
 
 /**
  * What no library does for us. In `src/platform` see `system/staying`, `media/latePhotos`, `sharing/stageShare`,
- * `window/phoneWindow`, `text/fontLoading`, `text/enlarged`, `recorder`, `audio` and `unplugged` in `audio`, and
- * `clipboard`, `screenshots` and `recordings` in `zembNative`.
+ * `keys/PasteArea`, `window/phoneWindow`, `text/fontLoading`, `text/enlarged`, `recorder`, `audio` and `unplugged` in
+ * `audio`, and `clipboard`, `screenshots` and `recordings` in `zembNative`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
@@ -117,6 +118,15 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   @ReactMethod
   public void takeChoice(Promise promise) {
     promise.resolve(LateChoice.take(getReactApplicationContext().getContentResolver()));
+  }
+
+  @ReactMethod
+  public void copiedPhoto(String pasted, Promise promise) {
+    try {
+      promise.resolve(CopiedPhoto.of(getReactApplicationContext(), pasted));
+    } catch (IOException | RuntimeException unreadable) {
+      promise.resolve(null);
+    }
   }
 
   /** The words that another app has shared along with images. */

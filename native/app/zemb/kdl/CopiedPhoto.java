@@ -1,0 +1,42 @@
+package app.zemb.kdl;
+
+import android.content.ClipData;
+import android.content.ClipDescription;
+import android.content.ClipboardManager;
+import android.content.ContentResolver;
+import android.content.Context;
+import android.graphics.BitmapFactory;
+import android.net.Uri;
+import java.io.IOException;
+import java.io.InputStream;
+
+/**
+ * A pasted photo as it was copied. The library for pastes writes it anew and forgets which side is up. Pictures come from the
+ * keyboard as well, so the one in the clipboard is known by its size.
+ */
+final class CopiedPhoto {
+  private CopiedPhoto() {}
+
+  static String of(Context context, String pasted) throws IOException {
+    ClipboardManager clipboard = context.getSystemService(ClipboardManager.class);
+    ClipDescription kinds = clipboard.getPrimaryClipDescription();
+    // The system tells the person of every app that reads on.
+    if (kinds == null || !kinds.hasMimeType("image/*")) return null;
+    ClipData copied = clipboard.getPrimaryClip();
+    String size = sizeOf(Uri.parse(pasted), context.getContentResolver());
+    for (int index = 0; copied != null && index < copied.getItemCount(); index++) {
+      Uri uri = copied.getItemAt(index).getUri();
+      if (uri != null && sizeOf(uri, context.getContentResolver()).equals(size)) return uri.toString();
+    }
+    return null;
+  }
+
+  private static String sizeOf(Uri photo, ContentResolver resolver) throws IOException {
+    BitmapFactory.Options options = new BitmapFactory.Options();
+    options.inJustDecodeBounds = true;
+    try (InputStream content = resolver.openInputStream(photo)) {
+      BitmapFactory.decodeStream(content, null, options);
+    }
+    return options.outWidth + " x " + options.outHeight;
+  }
+}
