@@ -70,6 +70,19 @@ test('a video finds its way there in the same way', async () => {
   await press('Discard');
 });
 
+test('a video that is too long leaves no copy of gigabytes on the phone', async () => {
+  const clips = () => files.list(files.cache).filter((uri) => uri.endsWith('.mp4'));
+  const before = clips();
+  await openAs('maya_rose');
+  await go('/composer?kind=photo');
+  await press('Add a photo or video');
+  // The picker names no length here, which counts as too long.
+  device.library = ['server/demo/pictures/clips/voyage.mp4'];
+  await press('Choose photos or a video');
+  await see(/^Videos can be up to 60 seconds long/);
+  expect(clips()).toEqual(before);
+});
+
 test('photos that come so wait until it is known how many a post holds', async () => {
   device.breaksOff = /mobile.compose$/;
   await openAs('noura_k');

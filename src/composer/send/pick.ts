@@ -2,6 +2,7 @@ import { failureMessage } from '@/core/failure';
 import { WEB_PORT } from '@/core/shell/webPort';
 import { madeReady, type PickedMedia, pickMedia, takePhoto } from '@/media/pickMedia';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
+import { dropScratchFile } from '@/platform/storage/scratch';
 import type { PickedPhoto, PostDraft, VideoClip } from '../draft/postDraft';
 import { chosenClip, prepareClip } from '../editor/prepareClip';
 import type { Composer } from '../screen/composerStore';
@@ -34,8 +35,9 @@ async function add(
   }
 
   set({ error: '' });
+  let picked: PickedMedia[] = [];
   try {
-    const picked = await picking;
+    picked = await picking;
     if (picked.some(({ type }) => type === 'video')) {
       if (picked.length > 1) throw new Error('Pick one video on its own, or photos only.');
       await addVideo(picked[0]);
@@ -45,6 +47,8 @@ async function add(
     }
   } catch (failure) {
     set({ error: failureMessage(failure, NOT_OPENED) });
+    // A phone hands over copies. Of a long video that is one of gigabytes.
+    for (const { uri } of picked) dropScratchFile(uri);
   }
 }
 
