@@ -1,9 +1,11 @@
-import { fireEvent, render } from '@testing-library/react-native';
-import { DeviceEventEmitter, TextInput } from 'react-native';
+import { act, fireEvent, render } from '@testing-library/react-native';
+import { DeviceEventEmitter, StyleSheet, TextInput } from 'react-native';
 import { prepareClip } from '@/composer/editor/prepareClip';
 import { accessLost } from '@/core/api';
 import { setOffline } from '@/core/connection';
 import { pickMedia, takePhoto } from '@/media/pickMedia';
+import { ProtectedPhoto } from '@/media/protected/ProtectedPhoto';
+import * as protectedPhotos from '@/media/protected/protectedPhotos';
 import { createVoiceSession } from '@/media/voice/voiceSession';
 import { MessageCrypto } from '@/messages/state/messageCrypto';
 import { PasteArea } from '@/platform/keys/PasteArea';
@@ -221,6 +223,25 @@ test('a voice note stays silent once the app was left, after a call, and without
   await until(isSounding);
   DeviceEventEmitter.emit('zembUnplugged');
   expect(isSounding()).toBe(false);
+});
+
+test('a protected photo is measured where it is drawn, for Android decodes it no larger', async () => {
+  jest.spyOn(protectedPhotos, 'loadProtectedPhoto').mockResolvedValue({
+    data: 'data:image/jpeg;,',
+    viewer: null,
+  });
+  const ratios: number[] = [];
+  const uri = '/api/mobile/posts/7/photos/0';
+  render(<ProtectedPhoto uri={uri} width={300} height={225} onRatio={(ratio) => ratios.push(ratio)} />);
+  const pictures = () => screen.UNSAFE_root.findAll(({ type }) => /ExpoImage$/.test(String(type)));
+  await until(() => pictures().length);
+  for (const { props } of pictures()) {
+    const { width } = StyleSheet.flatten(props.style);
+    const side = width === '100%' ? 300 : width;
+    const source = { width: side, height: Math.round((side * 16) / 9) };
+    await act(() => props.onLoad({ nativeEvent: { source } }));
+  }
+  expect(ratios.at(-1)).toBeCloseTo(9 / 16, 2);
 });
 
 test('a photo that could not be loaded is tried again once the connection is back', async () => {

@@ -79,8 +79,13 @@ export function ProtectedPhoto({
   }
   return (
     <View role="img" aria-label={label} style={box}>
-      <SecureSurface data={full.data} fill={fill} backdrop={backdrop} style={styles.whole} />
-      {measured && <Picture uncached uri={full.data} onLoad={measured} style={styles.measure} />}
+      <SecureSurface
+        data={full.data}
+        fill={fill}
+        backdrop={backdrop}
+        onShown={measured}
+        style={styles.whole}
+      />
       {full.viewer && <Watermark handle={full.viewer} />}
     </View>
   );
@@ -108,7 +113,6 @@ function Watermark({ handle }: { handle: string }) {
 const styles = StyleSheet.create({
   whole: { position: 'absolute', top: 0, left: 0, width: '100%', height: '100%' },
   centred: { alignItems: 'center', justifyContent: 'center' },
-  measure: { position: 'absolute', width: 1, height: 1, opacity: 0 },
   chip: {
     paddingHorizontal: 12,
     paddingVertical: 6,

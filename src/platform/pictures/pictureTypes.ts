@@ -10,7 +10,7 @@ export interface PictureProps {
   blur?: number;
   /** For pictures that must leave no copy behind. */
   uncached?: boolean;
-  /** Tells the picture's own size. */
+  /** Tells the picture's size: on a phone that at which it is drawn, so of a tiny one not even the shape. */
   onLoad?: (width: number, height: number) => void;
   onError?: () => void;
   /** Without one the picture is hidden from accessibility services. */
@@ -26,7 +26,7 @@ export interface SecureSurfaceProps {
   /** Drawn where the picture does not reach. */
   backdrop: string;
   /** Once the picture itself has been drawn. */
-  onShown?: () => void;
+  onShown?: PictureProps['onLoad'];
   /** The data is no picture. */
   onBroken?: () => void;
   style: ImageStyle;
