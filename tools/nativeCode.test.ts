@@ -137,7 +137,29 @@ const STANDINS: Record<string, string> = {
     public final class WakeLock { public void acquire(long timeout) {} }
     public WakeLock newWakeLock(int level, String tag) { return null; } }`,
   'android.os.SystemClock': 'class SystemClock { public static long elapsedRealtime() { return 0; } }',
-  'android.view.View': 'class View { public void setBackgroundColor(int color) {} }',
+  'android.view.View': `class View {
+    public boolean hasWindowFocus;
+    public View focused;
+    public final ViewTreeObserver observer = new ViewTreeObserver();
+    public final boolean hasWindowFocus() { return hasWindowFocus; }
+    public View findFocus() { return focused; }
+    public ViewTreeObserver getViewTreeObserver() { return observer; }
+    public boolean post(Runnable r) { r.run(); return true; }
+    public final android.content.Context getContext() {
+      return new android.content.Context() {
+        public <T> T getSystemService(Class<T> type) {
+          return type.cast(new android.view.inputmethod.InputMethodManager()); } }; }
+    public void setBackgroundColor(int color) {} }`,
+  'android.view.ViewTreeObserver': `class ViewTreeObserver {
+    public interface OnGlobalFocusChangeListener { void onGlobalFocusChanged(View before, View now); }
+    public interface OnWindowFocusChangeListener { void onWindowFocusChanged(boolean hasFocus); }
+    public OnGlobalFocusChangeListener views;
+    public OnWindowFocusChangeListener window;
+    public void addOnGlobalFocusChangeListener(OnGlobalFocusChangeListener l) { views = l; }
+    public void addOnWindowFocusChangeListener(OnWindowFocusChangeListener l) { window = l; } }`,
+  'android.view.inputmethod.InputMethodManager': `class InputMethodManager {
+    public boolean showSoftInput(android.view.View v, int flags) { System.out.println("keyboard"); return true; } }`,
+  'android.widget.EditText': 'class EditText extends android.view.View {}',
   'android.view.WindowManager': `interface WindowManager {
     int SCREEN_RECORDING_STATE_VISIBLE = 1;
     int addScreenRecordingCallback(java.util.concurrent.Executor e, java.util.function.Consumer<Integer> c);
@@ -224,6 +246,7 @@ const STANDINS: Record<string, string> = {
     'class ReactApplicationContext extends ReactContext {}',
   'com.facebook.react.bridge.ReactContext': `class ReactContext extends android.content.Context {
     public void addLifecycleEventListener(LifecycleEventListener l) {}
+    public void addExtraWindowEventListener(com.facebook.react.interfaces.ExtraWindowEventListener l) {}
     public android.app.Activity getCurrentActivity() { return null; }
     public boolean hasActiveReactInstance() { return true; }
     public void emitDeviceEvent(String name) {} }`,
@@ -245,6 +268,9 @@ const STANDINS: Record<string, string> = {
     public android.graphics.Typeface getTypeface(String family, int style, android.content.res.AssetManager a) {
       return null; }
     public void setTypeface(String family, int style, android.graphics.Typeface face) {} }`,
+  'com.facebook.react.interfaces.ExtraWindowEventListener': `interface ExtraWindowEventListener {
+    void onExtraWindowCreate(android.view.Window w);
+    void onExtraWindowDestroy(android.view.Window w); }`,
   'com.facebook.react.jstasks.HeadlessJsTaskConfig': `class HeadlessJsTaskConfig {
     public HeadlessJsTaskConfig(String key, com.facebook.react.bridge.WritableMap data, long time, boolean inFront) {} }`,
   'com.facebook.react.jstasks.HeadlessJsTaskContext': `class HeadlessJsTaskContext {
@@ -292,7 +318,19 @@ const STANDINS: Record<string, string> = {
       OldFiles.dropGiven(cache);
       OldFiles.dropFetched(cache);
       for (int result : new int[] {-1, 0, 204}) new ZembWindow() {}.onActivityResult(1, result, null);
-      try { ZembPackage.callWithCookies(null); } catch (java.io.IOException notSent) {} } }`,
+      try { ZembPackage.callWithCookies(null); } catch (java.io.IOException notSent) {}
+      openSheetWithField(); }
+    static void openSheetWithField() {
+      android.view.View sheet = new android.view.View();
+      LateKeyboard.IN_SHEETS.onExtraWindowCreate(new android.view.Window() {
+        public android.view.View getDecorView() { return sheet; }
+        public void setNavigationBarColor(int color) {} });
+      sheet.focused = new android.widget.EditText();
+      sheet.observer.views.onGlobalFocusChanged(null, sheet.focused);
+      // The person leaves the app, too, and comes back.
+      for (boolean hasFocus : new boolean[] {true, false, true}) {
+        sheet.hasWindowFocus = hasFocus;
+        sheet.observer.window.onWindowFocusChanged(hasFocus); } } }`,
   // Made of the icon in app.config.ts.
   'app.zemb.kdl.R':
     'class R { public static class drawable { public static final int notification_icon = 1; } }',
@@ -302,46 +340,49 @@ const hasCompiler = spawnSync('javac', ['-version']).status === 0;
 const folder = mkdtempSync(join(tmpdir(), 'zemb-java-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 
-test.skipIf(!hasCompiler)('our Android code compiles, drops old files, and keeps its cookies', () => {
-  const standins = Object.entries(STANDINS).map(([name, code]) => {
-    const file = join(folder, `${name.replaceAll('.', '/')}.java`);
-    mkdirSync(dirname(file), { recursive: true });
-    writeFileSync(file, `package ${name.slice(0, name.lastIndexOf('.'))};\npublic ${code}`);
-    return file;
-  });
-  const own = readdirSync(SOURCES).map((file) => join(SOURCES, file));
-  const classes = join(folder, 'out');
-  const compile = () =>
-    execFileSync('javac', ['--release', '17', '-d', classes, ...standins, ...own], { stdio: 'pipe' });
-  expect(compile).not.toThrow();
+test.skipIf(!hasCompiler)(
+  'our Android code compiles, drops old files, keeps its cookies, and opens a late keyboard once',
+  () => {
+    const standins = Object.entries(STANDINS).map(([name, code]) => {
+      const file = join(folder, `${name.replaceAll('.', '/')}.java`);
+      mkdirSync(dirname(file), { recursive: true });
+      writeFileSync(file, `package ${name.slice(0, name.lastIndexOf('.'))};\npublic ${code}`);
+      return file;
+    });
+    const own = readdirSync(SOURCES).map((file) => join(SOURCES, file));
+    const classes = join(folder, 'out');
+    const compile = () =>
+      execFileSync('javac', ['--release', '17', '-d', classes, ...standins, ...own], { stdio: 'pipe' });
+    expect(compile).not.toThrow();
 
-  const cache = join(folder, 'cache');
-  const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000);
-  const put = (path: string, days: number) => {
-    const file = join(cache, path);
-    mkdirSync(dirname(file), { recursive: true });
-    writeFileSync(file, '');
-    for (const each of [file, dirname(file)]) utimesSync(each, daysAgo(days), daysAgo(days));
-  };
-  put('old.mp4', 8);
-  put('ImagePicker/old.jpeg', 8);
-  put('incoming-shares/old/1.jpg', 8);
-  put('incoming-shares/new/1.jpg', 6);
-  put('ImagePicker/new.jpeg', 6);
-  put('zemb-messages/old.jpg', 8);
-  put('zemb-messages/older.jpg', 31);
-  put('ExponentAsset-font.ttf', 90);
-  const heard = execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache], { encoding: 'utf8' });
-  // The library of the system's cropper would end the app over its code for a photo that cannot be read.
-  expect(heard.trim().split('\n')).toEqual(['-1', '0', '0']);
-  const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
-  expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([
-    'ExponentAsset-font.ttf',
-    'ImagePicker/new.jpeg',
-    'incoming-shares/new/1.jpg',
-    'zemb-messages/old.jpg',
-  ]);
-});
+    const cache = join(folder, 'cache');
+    const daysAgo = (days: number) => new Date(Date.now() - days * 86_400_000);
+    const put = (path: string, days: number) => {
+      const file = join(cache, path);
+      mkdirSync(dirname(file), { recursive: true });
+      writeFileSync(file, '');
+      for (const each of [file, dirname(file)]) utimesSync(each, daysAgo(days), daysAgo(days));
+    };
+    put('old.mp4', 8);
+    put('ImagePicker/old.jpeg', 8);
+    put('incoming-shares/old/1.jpg', 8);
+    put('incoming-shares/new/1.jpg', 6);
+    put('ImagePicker/new.jpeg', 6);
+    put('zemb-messages/old.jpg', 8);
+    put('zemb-messages/older.jpg', 31);
+    put('ExponentAsset-font.ttf', 90);
+    const heard = execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache], { encoding: 'utf8' });
+    // The library of the system's cropper would end the app over its code for a photo that cannot be read.
+    expect(heard.trim().split('\n')).toEqual(['-1', '0', '0', 'keyboard']);
+    const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
+    expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([
+      'ExponentAsset-font.ttf',
+      'ImagePicker/new.jpeg',
+      'incoming-shares/new/1.jpg',
+      'zemb-messages/old.jpg',
+    ]);
+  },
+);
 
 test('the tasks and events of the Android code are those that the app listens for', () => {
   const codeOf = (folder: string) =>

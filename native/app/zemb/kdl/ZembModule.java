@@ -70,6 +70,7 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
             .getSystemService(PowerManager.class)
             .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:leaving");
     context.addLifecycleEventListener(this);
+    context.addExtraWindowEventListener(LateKeyboard.IN_SHEETS);
     new Thread(() -> OldFiles.dropFetched(context.getCacheDir())).start();
     context.registerReceiver(unplugged, new IntentFilter(AudioManager.ACTION_AUDIO_BECOMING_NOISY));
     if (Build.VERSION.SDK_INT >= 35) {

@@ -98,6 +98,7 @@ public abstract class ZembWindow extends ReactActivity {
   protected void onCreate(Bundle saved) {
     makeReadable(getIntent());
     super.onCreate(saved);
+    LateKeyboard.follow(getWindow());
   }
 
   /**
