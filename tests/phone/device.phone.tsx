@@ -4,6 +4,7 @@ import { Accelerometer } from 'expo-sensors';
 import { DeviceEventEmitter, NativeModules, PixelRatio, StyleSheet, type TextStyle } from 'react-native';
 import { getAnimatedStyle } from 'react-native-reanimated';
 import { CUE_FILES } from '@/android/arcade/kit/cueFiles';
+import { Draggable } from '@/android/arcade/kit/Draggable';
 import { EFFECT_FILES } from '@/android/arcade/solo/zembRun/soundFiles';
 import { SOUND_FILES } from '@/core/audio/soundFiles';
 import { PLAYBACK_AUDIO_MODE } from '@/core/audio/voice';
@@ -476,6 +477,19 @@ test('a surface for several fingers follows those that came down on it, and no o
   expect(told).toHaveBeenLastCalledWith([{ x: 10, y: 20 }]);
   touch('touchMove', beside, { ...held, pageY: 70 });
   expect(told).toHaveBeenLastCalledWith([{ x: 10, y: 70 }]);
+});
+
+test('a card falls where its own finger left it, though another one lifts last', () => {
+  const fell = jest.fn();
+  const none = () => {};
+  const { root } = render(<Draggable label="Ace" onTap={none} onDrag={none} onDrop={fell} onCancel={none} />);
+  const touch = (kind: string, identifier: string, pageX: number) =>
+    fireEvent(root, kind, { nativeEvent: { identifier, pageX, pageY: 0, locationX: 5, locationY: 6 } });
+  touch('responderGrant', '0', 10);
+  touch('responderMove', '0', 90);
+  touch('responderMove', '1', 300);
+  touch('responderRelease', '1', 300);
+  expect(fell).toHaveBeenCalledWith({ x: 90, y: 0, grabX: 5, grabY: 6 });
 });
 
 test('an angle reaches the animation thread in plain decimals', () => {

@@ -55,10 +55,13 @@ export function DrawingMode({ color, canUndo, change, onColor, onDone }: Drawing
   const last = useRef<Point>({ x: 0, y: 0 });
   const finger = useRef<string>(undefined);
 
+  /** The ball of the thumb may lie on the photo from one stroke to the next. */
   function begin(event: GestureResponderEvent) {
+    const { identifier, touches } = event.nativeEvent;
+    if (touches.length > 1 && identifier !== finger.current) return;
     const point = wholePoint(event);
     last.current = point;
-    finger.current = event.nativeEvent.identifier;
+    finger.current = identifier;
     change((held) => withStroke(held, color, point));
   }
 
@@ -75,7 +78,7 @@ export function DrawingMode({ color, canUndo, change, onColor, onDone }: Drawing
     <>
       <View
         {...TAKES_TOUCHES}
-        onResponderGrant={begin}
+        onResponderStart={begin}
         onResponderMove={move}
         style={[StyleSheet.absoluteFill, OWN_GESTURES]}
       />

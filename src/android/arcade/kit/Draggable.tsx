@@ -37,28 +37,30 @@ export function Draggable(props: DraggableProps) {
     y: 0,
     grabX: 0,
     grabY: 0,
-    dragging: false,
+    drag: undefined as Drag | undefined,
   });
-
-  function dragOf({ nativeEvent }: GestureResponderEvent): Drag {
-    const { grabX, grabY } = touch.current;
-    return { x: nativeEvent.pageX, y: nativeEvent.pageY, grabX, grabY };
-  }
 
   function grab({ nativeEvent }: GestureResponderEvent) {
     const { identifier: finger, pageX: x, pageY: y, locationX: grabX, locationY: grabY } = nativeEvent;
-    touch.current = { finger, x, y, grabX, grabY, dragging: false };
+    touch.current = { finger, x, y, grabX, grabY, drag: undefined };
     // Keeps the phone's own scroller from taking the touch.
     return true;
   }
 
-  function move(event: GestureResponderEvent) {
+  function move({ nativeEvent: { identifier, pageX, pageY } }: GestureResponderEvent) {
+    const { finger, x, y, grabX, grabY, drag } = touch.current;
     // A second finger would have it jump to and fro.
-    if (event.nativeEvent.identifier !== touch.current.finger) return;
-    const drag = dragOf(event);
-    const start = touch.current;
-    start.dragging ||= Math.hypot(drag.x - start.x, drag.y - start.y) >= DRAG_STARTS;
-    if (start.dragging) onDrag(drag);
+    if (identifier !== finger) return;
+    if (!drag && Math.hypot(pageX - x, pageY - y) < DRAG_STARTS) return;
+    touch.current.drag = { x: pageX, y: pageY, grabX, grabY };
+    onDrag(touch.current.drag);
+  }
+
+  /** The finger that lifts last may be another, somewhere else. */
+  function release() {
+    const { drag } = touch.current;
+    if (drag) onDrop(drag);
+    else onTap();
   }
 
   return (
@@ -73,7 +75,7 @@ export function Draggable(props: DraggableProps) {
       onStartShouldSetResponder={() => !disabled}
       onResponderGrant={grab}
       onResponderMove={move}
-      onResponderRelease={(event) => (touch.current.dragging ? onDrop(dragOf(event)) : onTap())}
+      onResponderRelease={release}
       onResponderTerminate={onCancel}
       style={[touchSurface, style]}
     >
