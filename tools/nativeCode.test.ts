@@ -288,8 +288,6 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.modules.network.OkHttpClientProvider': `class OkHttpClientProvider {
     public static void setOkHttpClientFactory(OkHttpClientFactory f) {}
     public static okhttp3.OkHttpClient.Builder createClientBuilder() { return null; } }`,
-  'com.facebook.react.modules.websocket.WebSocketModule': `class WebSocketModule {
-    public static void setCustomClientBuilder(com.facebook.react.modules.network.CustomClientBuilder b) {} }`,
   'com.facebook.react.uimanager.DisplayMetricsHolder': `class DisplayMetricsHolder {
     public static android.util.DisplayMetrics getScreenDisplayMetrics() { return null; } }`,
   'com.facebook.react.uimanager.PixelUtil': `class PixelUtil {
@@ -300,8 +298,13 @@ const STANDINS: Record<string, string> = {
   'okhttp3.Dispatcher': 'class Dispatcher { public void setMaxRequestsPerHost(int most) {} }',
   'okhttp3.Interceptor': `interface Interceptor {
     Response intercept(Chain c) throws java.io.IOException;
-    interface Chain { Request request(); Response proceed(Request r) throws java.io.IOException; } }`,
-  'okhttp3.Request': 'class Request {}',
+    interface Chain {
+      Request request();
+      Chain withReadTimeout(int time, java.util.concurrent.TimeUnit unit);
+      Response proceed(Request r) throws java.io.IOException; } }`,
+  'okhttp3.Request': `class Request {
+    public String header(String name) { return null; }
+    public String method() { return null; } }`,
   'okhttp3.Response': 'class Response {}',
   'okhttp3.OkHttpClient': `class OkHttpClient {
     public Dispatcher dispatcher() { return null; }
@@ -309,7 +312,6 @@ const STANDINS: Record<string, string> = {
       public Builder connectTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder writeTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder readTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
-      public Builder pingInterval(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder addInterceptor(Interceptor i) { return this; }
       public OkHttpClient build() { return null; } } }`,
   'app.zemb.kdl.Start': `class Start {
@@ -318,7 +320,7 @@ const STANDINS: Record<string, string> = {
       OldFiles.dropGiven(cache);
       OldFiles.dropFetched(cache);
       for (int result : new int[] {-1, 0, 204}) new ZembWindow() {}.onActivityResult(1, result, null);
-      try { ZembPackage.callWithCookies(null); } catch (java.io.IOException notSent) {}
+      try { ZembPackage.send(null); } catch (java.io.IOException notSent) {}
       openSheetWithField(); }
     static void openSheetWithField() {
       android.view.View sheet = new android.view.View();

@@ -6,13 +6,13 @@ import com.facebook.react.bridge.NativeModule;
 import com.facebook.react.bridge.ReactApplicationContext;
 import com.facebook.react.modules.network.NetworkingModule;
 import com.facebook.react.modules.network.OkHttpClientProvider;
-import com.facebook.react.modules.websocket.WebSocketModule;
 import com.facebook.react.uimanager.ViewManager;
 import java.io.IOException;
 import java.util.Collections;
 import java.util.List;
 import java.util.concurrent.TimeUnit;
 import okhttp3.Interceptor;
+import okhttp3.Request;
 import okhttp3.Response;
 
 public final class ZembPackage implements ReactPackage {
@@ -28,29 +28,28 @@ public final class ZembPackage implements ReactPackage {
             // The server waits as long for a phone that has lost its line for a while.
             .writeTimeout(2, TimeUnit.MINUTES)
             .readTimeout(2, TimeUnit.MINUTES)
-            // It waits behind what an upload has handed over.
-            .pingInterval(30, TimeUnit.SECONDS)
             .build());
-    // A ping would wake a sleeping phone, and they have a beat of their own.
-    WebSocketModule.setCustomClientBuilder(sockets -> sockets.pingInterval(0, TimeUnit.SECONDS));
     NetworkingModule.setCustomClientBuilder(calls -> {
       // Of the usual five, a few photos on their way would leave none for what is read meanwhile.
       calls.build().dispatcher().setMaxRequestsPerHost(12);
-      calls.addInterceptor(ZembPackage::callWithCookies);
+      calls.addInterceptor(ZembPackage::send);
     });
   }
 
-  /**
-   * Android's browser keeps the cookies, and is away for a moment at each of its updates, which also end every app that uses
-   * it. React Native then sends none, and whoever opened the app again at once would be signed out by the answer.
-   */
-  static Response callWithCookies(Interceptor.Chain call) throws IOException {
+  static Response send(Interceptor.Chain call) throws IOException {
     try {
       CookieManager.getInstance();
     } catch (RuntimeException away) {
+      // Android's browser keeps the cookies, and is away for a moment at each of its updates, which also end every app that
+      // uses it. React Native would send none, and whoever opened the app again at once would be signed out by the answer.
       throw new IOException(away);
     }
-    return call.proceed(call.request());
+    Request request = call.request();
+    if (!"application/json".equals(request.header("Accept"))) return call.proceed(request);
+    // Calls can share a connection, where on a slow line they all wait behind a photo on its way up. After such a silence the
+    // next ones take another connection, and the photo goes on. A ping would wait as well, and then end it.
+    int longestSilence = "GET".equals(request.method()) ? 5 : 60;
+    return call.withReadTimeout(longestSilence, TimeUnit.SECONDS).proceed(request);
   }
 
   @Override
