@@ -211,7 +211,7 @@ test('a post that its author closes or deletes takes no more comments, and a del
   await ali.request.delete(`/api/mobile/posts/${id}`);
   await button(reem, 'Send').click();
   await expect(reem.getByText('This post was deleted, or is not open to you')).toBeVisible();
-  await expect(reem.getByText('I am', { exact: true })).toBeVisible();
+  await expect(reem.getByText('I am', { exact: true })).toHaveCSS('user-select', 'text');
   await goTo(reem, '/');
   await expect(bar(reem)).toBeHidden();
   await goTo(reem, `/post/${id}`);

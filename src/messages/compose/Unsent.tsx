@@ -1,6 +1,5 @@
-import { ScrollView, StyleSheet } from 'react-native';
 import { useCopy } from '@/design/copy';
-import { Text } from '@/design/Text';
+import { WordsToCopy } from '@/design/states/WordsToCopy';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { type OutgoingMessage, outgoingMessages, useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { messageSummary } from '../thread/chatMessage';
@@ -38,18 +37,7 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
     ));
 }
 
-/** What was being written when the chat closed, for its writer to copy. */
-export function LeftWords({ composer }: { composer: ChatComposer }) {
-  const { draft } = composer.store.use();
-  return draft === '' ? null : (
-    <ScrollView style={styles.left}>
-      <Text selectable tone="fg">
-        {draft}
-      </Text>
-    </ScrollView>
-  );
-}
-
-const styles = StyleSheet.create({
-  left: { flexGrow: 0, maxHeight: 160, marginHorizontal: 20, marginBottom: 12 },
-});
+/** What was being written when the chat closed. */
+export const LeftWords = ({ composer }: { composer: ChatComposer }) => (
+  <WordsToCopy>{composer.store.use().draft}</WordsToCopy>
+);

@@ -8,6 +8,7 @@ import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
+import { WordsToCopy } from '@/design/states/WordsToCopy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { pickMedia } from '@/media/pickMedia';
@@ -109,16 +110,10 @@ function PhotoButton({ draft, held: { photo }, postId, onError }: PhotoButtonPro
   );
 }
 
-/** What was being written under a post that is gone, for its writer to copy. */
-export function LeftWords({ draft }: Pick<PartProps, 'draft'>) {
-  const { text } = draft.store.use();
-  if (!text) return null;
-  return (
-    <Text selectable tone="fg" style={styles.left}>
-      {text}
-    </Text>
-  );
-}
+/** What was being written under a post that is gone. */
+export const LeftWords = ({ draft }: Pick<PartProps, 'draft'>) => (
+  <WordsToCopy>{draft.store.use().text}</WordsToCopy>
+);
 
 /** The foot of a post: writes comments and answers, and edits a comment or the post itself. */
 export function CommentBar({ state, row, draft }: { state: PostState; row: FeedRow; draft: CommentDraft }) {
@@ -236,5 +231,4 @@ const styles = StyleSheet.create({
     backgroundColor: 'transparent',
   },
   alone: { paddingLeft: 14 },
-  left: { padding: 20 },
 });
