@@ -65,6 +65,7 @@ export function PhotoViewer({ photos, initial, close, onPage, privatePhoto = fal
             <ProtectedPhoto uri={uri} width="100%" height="100%" />
           ) : (
             <Picture
+              enlarged
               uri={uri}
               fit="contain"
               uncached={privatePhoto}

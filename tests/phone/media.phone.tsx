@@ -244,6 +244,14 @@ test('a protected photo is measured where it is drawn, for Android decodes it no
   expect(ratios.at(-1)).toBeCloseTo(9 / 16, 2);
 });
 
+test('a photo that can be zoomed into has more pixels than its place, which it fills all the same', async () => {
+  render(<Picture enlarged uri="https://pictures.example/letter.jpg" label="The letter" />);
+  const { width, transform } = StyleSheet.flatten(screen.getByLabelText('The letter').props.style);
+  const held = Number.parseFloat(width);
+  expect(held).toBeGreaterThan(100);
+  expect(held * transform[0].scale).toBe(100);
+});
+
 test('a photo that could not be loaded is tried again once the connection is back', async () => {
   render(<Picture uri="https://pictures.example/sea.jpg" label="The sea" />);
   const isAskedFor = () => JSON.stringify(screen.getByLabelText('The sea').props.source)?.includes('sea.jpg');

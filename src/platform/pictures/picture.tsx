@@ -1,6 +1,6 @@
 import { Image } from 'expo-image';
 import { useContext } from 'react';
-import { Image as PlainImage } from 'react-native';
+import { Image as PlainImage, StyleSheet, View } from 'react-native';
 import { InCapturable } from './inCapturable';
 import { useMissing } from './missing';
 import type { PictureProps } from './pictureTypes';
@@ -35,9 +35,10 @@ export function Picture(props: PictureProps) {
       />
     );
   }
-  return (
+  const picture = (
     <Image
       {...shared}
+      style={props.enlarged ? styles.halved : style}
       source={uri ? sourceOf(uri) : undefined}
       contentFit={fit}
       contentPosition={props.keepsFoot ? 'bottom' : 'center'}
@@ -45,4 +46,10 @@ export function Picture(props: PictureProps) {
       onLoad={onLoad && (({ source }) => onLoad(source.width, source.height))}
     />
   );
+  return props.enlarged ? <View style={style}>{picture}</View> : picture;
 }
+
+const styles = StyleSheet.create({
+  /** Only as many of a picture's pixels are held as fit into its place. So that has twice the sides, and is drawn at half. */
+  halved: { width: '200%', height: '200%', transform: [{ scale: 0.5 }], transformOrigin: 'left top' },
+});

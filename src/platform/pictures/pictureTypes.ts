@@ -8,6 +8,8 @@ export interface PictureProps {
   keepsFoot?: boolean;
   /** Radius in points. */
   blur?: number;
+  /** For a picture that can be zoomed into: there is more of it to see than its place has pixels. */
+  enlarged?: boolean;
   /** For pictures that must leave no copy behind. */
   uncached?: boolean;
   /** Tells the picture's size: on a phone that at which it is drawn, so of a tiny one not even the shape. */
