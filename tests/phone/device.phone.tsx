@@ -45,7 +45,7 @@ import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zem
 import { levelOf } from '@/poofs/camera/cameraRules';
 import { dependencies } from '../../package.json';
 import { comeToFront, expo } from './device/device';
-import { hasMediaButtons, interrupt, stall, voices } from './device/media';
+import { hasMediaButtons, interrupt, openPhotos, stall, voices } from './device/media';
 import { socketStates } from './device/network';
 import { nearby } from './device/system';
 import { device, request, settle, signIn, until } from './phone';
@@ -384,16 +384,22 @@ test('how the phone is held is told by its weight alone, until nobody looks', as
 });
 
 test('of what is chosen in the library a GIF keeps moving, and each photo becomes one that everything can read', async () => {
-  device.library = ['server/demo/pictures/gifs/rain.gif', 'assets/cover.jpg'];
+  device.library = [
+    'server/demo/pictures/gifs/rain.gif',
+    'server/demo/pictures/songs/dunesong0007.webp',
+    'assets/cover.jpg',
+  ];
   const chosen = await openLibrary({ limit: 4, quality: 0.85 });
   const marks = await Promise.all(
     chosen.map(async ({ uri }) => [...(await files.readBytes(uri)).slice(0, 3)]),
   );
-  expect(marks).toEqual([[...Buffer.from('GIF')], [0xff, 0xd8, 0xff]]);
+  expect(marks).toEqual([[...Buffer.from('GIF')], [...Buffer.from('RIF')], [0xff, 0xd8, 0xff]]);
   expect(chosen.map(({ mimeType, fileName }) => [mimeType, fileName])).toEqual([
     ['image/gif', 'rain.gif'],
+    ['image/webp', 'dunesong0007.webp'],
     ['image/jpeg', 'cover.jpg'],
   ]);
+  expect(openPhotos.size).toBe(0);
 });
 
 test('a call goes to the headset, unless the person refuses it', async () => {

@@ -11,6 +11,8 @@ export function fitted({ width, height }: Size, maxWidth: number, maxHeight = ma
   return { width: side(width), height: side(height) };
 }
 
+/** Of a photo that is chosen. It is more than is kept in the end: an editor may cut a piece out of it. */
+export const CHOSEN_PIXELS = 4096 * 3072;
 /** As many pixels as a screen can use of a photo. */
 const PHOTO_PIXELS = 2048 * 1536;
 /** No WebP file can hold a longer one. */

@@ -1,4 +1,9 @@
-import { ImageManipulator, type SaveFormat } from 'expo-image-manipulator';
+import {
+  ImageManipulator,
+  type ImageManipulatorContext,
+  type ImageRef,
+  type SaveFormat,
+} from 'expo-image-manipulator';
 import type { Size } from '../geometryTypes';
 import { isFull, NO_ROOM } from '../storage/noRoom';
 import { dropScratchFile } from '../storage/scratch';
@@ -11,14 +16,18 @@ interface Reencoding {
   sizeOf?(photo: Size): Size;
 }
 
+/** The steps hold the photo as well, until the script's memory is cleared some time. */
+const rendered = (steps: ImageManipulatorContext): Promise<ImageRef> =>
+  steps.renderAsync().finally(() => steps.release());
+
 /** Writes a photo anew, upright and without what the camera noted about it. A full one takes 50 MB while it is open. */
 export async function reencode(uri: string, { format, quality, sizeOf }: Reencoding): Promise<string> {
-  const photo = await ImageManipulator.manipulate(uri).renderAsync();
+  const photo = await rendered(ImageManipulator.manipulate(uri));
   const size = sizeOf?.(photo) ?? photo;
   let sized = photo;
   try {
     if (size.width < photo.width || size.height < photo.height) {
-      sized = await ImageManipulator.manipulate(photo).resize(size).renderAsync();
+      sized = await rendered(ImageManipulator.manipulate(photo).resize(size));
     }
     const { uri } = await sized.saveAsync({ format, compress: quality });
     // The library takes a photo for written of which a full disk holds only the beginning.

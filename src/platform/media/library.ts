@@ -6,6 +6,7 @@ import {
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
 import { DeviceEventEmitter } from 'react-native';
+import { CHOSEN_PIXELS, photoSize } from '../imaging/geometry';
 import { reencode } from '../imaging/reencode';
 import { dropScratchFile } from '../storage/scratch';
 import { awaitingPhotos } from './latePhotos';
@@ -39,10 +40,10 @@ function picked({ assets }: ImagePickerResult): PickedMedia[] {
   });
 }
 
-/** What a compression would spoil: a GIF would stand still, and a PNG gets no smaller. */
-const LEFT_AS_IT_IS = ['image/gif', 'image/png'];
+/** What a compression would spoil: a GIF would stand still, and whatever a PNG or WebP lets shine through turn black. */
+const LEFT_AS_IT_IS = ['image/gif', 'image/png', 'image/webp'];
 /** Read by every later step; a phone's own HEIC is not. */
-const READ_EVERYWHERE = [...LEFT_AS_IT_IS, 'image/jpeg', 'image/webp'];
+const READ_EVERYWHERE = [...LEFT_AS_IT_IS, 'image/jpeg'];
 const BEST = 0.95;
 
 /** A chosen photo as it is wanted. What was chosen stays where it is. */
@@ -50,7 +51,11 @@ export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1 
   const { asChosen: _, ...asItIs } = photo;
   const kept = quality < 1 ? LEFT_AS_IT_IS : READ_EVERYWHERE;
   if (kept.includes(photo.mimeType ?? '')) return asItIs;
-  const uri = await reencode(photo.uri, { format: SaveFormat.JPEG, quality: Math.min(quality, BEST) });
+  const uri = await reencode(photo.uri, {
+    format: SaveFormat.JPEG,
+    quality: Math.min(quality, BEST),
+    sizeOf: (own) => photoSize(own, CHOSEN_PIXELS),
+  });
   const fileName = photo.fileName?.replace(/(\.\w+)?$/, '.jpg');
   return { ...asItIs, uri, fileName, mimeType: 'image/jpeg', size: undefined };
 }

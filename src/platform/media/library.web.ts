@@ -1,5 +1,5 @@
 import type { Size } from '../geometryTypes';
-import { photoSize } from '../imaging/geometry';
+import { CHOSEN_PIXELS, photoSize } from '../imaging/geometry';
 import { decodePicture } from '../imaging/imaging.web';
 import type { Drawing } from '../imaging/imagingTypes';
 import { renderJpeg, withBitmap } from '../imaging/render';
@@ -13,9 +13,6 @@ import {
   type PickedMedia,
   type PickOptions,
 } from './libraryTypes';
-
-/** More than is kept in the end: an editor may cut a piece out of it. */
-const MOST_PIXELS = 4096 * 3072;
 
 function chooseFiles(settings: { accept: string; multiple?: boolean; capture?: string }): Promise<File[]> {
   const input = Object.assign(document.createElement('input'), { type: 'file', hidden: true }, settings);
@@ -48,7 +45,7 @@ async function videoLength(uri: string): Promise<number> {
 function middleSquare({ width, height }: Size): Drawing {
   const side = Math.min(width, height);
   const crop = { x: (width - side) / 2, y: (height - side) / 2, width: side, height: side };
-  return { ...photoSize(crop, MOST_PIXELS), crop };
+  return { ...photoSize(crop, CHOSEN_PIXELS), crop };
 }
 
 /** A chosen photo as it is wanted. What was chosen stays where it is. */
@@ -61,7 +58,7 @@ export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1,
   return withBitmap(decoded, async (picture) => {
     const shrinks = quality < 1 && photo.mimeType === 'image/jpeg';
     if (!square && !shrinks) return asItIs;
-    const drawing = square ? middleSquare(picture) : photoSize(picture, MOST_PIXELS);
+    const drawing = square ? middleSquare(picture) : photoSize(picture, CHOSEN_PIXELS);
     const bytes = await renderJpeg(picture, drawing, quality * 100);
     return {
       ...asItIs,

@@ -306,6 +306,14 @@ class Lens extends Component<LensProps> {
 jest.doMock('expo-camera/build/ExpoCamera', () => ({ __esModule: true, default: Lens }));
 expo.modules.ExpoVideoThumbnails = { getThumbnail: newPhoto };
 
+/** Photos of 50 MB each that lie open in the memory. */
+export const openPhotos = new Set<object>();
+const opened = <Photo extends object>(photo: Photo) => {
+  const held = { ...photo, release: () => openPhotos.delete(held) };
+  openPhotos.add(held);
+  return held;
+};
+
 jest.doMock('expo-image-manipulator', () => {
   const manipulate = () => {
     const size = { width: 800, height: 600 };
@@ -313,11 +321,10 @@ jest.doMock('expo-image-manipulator', () => {
       ...size,
       uri: await newFile(format.replace('jpeg', 'jpg'), 'assets/cover.jpg'),
     });
-    const context = {
+    const context: object = opened({
       ...Object.fromEntries(['resize', 'crop', 'rotate', 'flip'].map((step) => [step, () => context])),
-      renderAsync: async () => ({ ...size, saveAsync, release() {} }),
-      release() {},
-    } as object;
+      renderAsync: async () => opened({ ...size, saveAsync }),
+    });
     return context;
   };
   return {
