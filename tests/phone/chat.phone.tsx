@@ -35,7 +35,7 @@ test('a text is sent from a chat, another arrives in it, and every demo conversa
   }
 });
 
-test('the screen stays on while a voice message is spoken, and a closed app does not cost it', async () => {
+test('the screen stays on while a voice message is spoken, nothing reads aloud into it, and a closed app does not cost it', async () => {
   await openMessages();
   const { threads } = await request<ConversationList>('/api/mobile/messages');
   const [{ id }] = threads;
@@ -43,8 +43,8 @@ test('the screen stays on while a voice message is spoken, and a closed app does
   await press('Attach');
   await press('Voice');
   await press('Record');
-  await see(/Recording · [1-9]/);
-  expect(device.lit).toBe(true);
+  const { accessibilityLiveRegion } = (await see(/Recording · [1-9]/)).props;
+  expect([device.lit, accessibilityLiveRegion]).toEqual([true, 'none']);
   await press('Stop recording');
   await see('Use recording');
   expect([device.lit, shown(/^Not sent/)]).toEqual([false, undefined]);

@@ -69,7 +69,8 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
             color={theme.token(recording ? 'on-accent' : 'accent')}
           />
         </View>
-        <Notice message={statusOf(state, limit)} />
+        {/* Each second that is read aloud would be heard in the recording. */}
+        <Notice message={statusOf(state, limit)} isSilent={recording} />
         {take && used && (
           <View style={styles.used}>
             {isUsed && <Icon name="checkmark-circle" size={18} color={theme.token('accent-ink')} />}
