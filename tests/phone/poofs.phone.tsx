@@ -4,6 +4,8 @@ import { DeviceEventEmitter } from 'react-native';
 import { openNotification } from '@/inbox/openNotification';
 import { ZembNative } from '@/platform/zembNative';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
+import { comeToFront } from './device/device';
+import { isSounding } from './device/media';
 import {
   device,
   go,
@@ -112,6 +114,14 @@ test('a hold on the create button leads through both cameras and the editor to a
   await type('Text on the photo', 'From a phone');
   await press('Done');
   await see('From a phone');
+  await press('Sound');
+  await type('Search a song', 'Neon');
+  fireEvent.press(await see('Neon Rain'));
+  // The app is left before the song is found, which then has to stay silent.
+  await comeToFront(false);
+  await settle();
+  expect(isSounding()).toBe(false);
+  await comeToFront(true);
   await press('Poof it');
   await until(() => !shown('Poof it'));
 });

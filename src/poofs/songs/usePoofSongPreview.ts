@@ -5,16 +5,19 @@ import type { BoofAudio } from '../boof';
 
 /** Plays a piece of a Poof's song on the shared player for as long as `active` holds. */
 export function usePoofSongPreview(audio: BoofAudio | null, playbackId: string, active: boolean): void {
-  const { toggle, stop } = usePlayback();
+  const { search, toggle, stop } = usePlayback();
   const title = active && audio && !audio.soundId ? audio.title : '';
   const artist = audio?.artist ?? '';
   useEffect(() => {
     if (!title) return;
     let wanted = true;
-    fetchSongPreviewUrl(title, artist, true).then((url) => wanted && url && toggle(playbackId, url));
+    const mayStart = search();
+    fetchSongPreviewUrl(title, artist, true).then(
+      (url) => wanted && url && mayStart() && toggle(playbackId, url),
+    );
     return () => {
       wanted = false;
       stop(playbackId);
     };
-  }, [title, artist, playbackId, toggle, stop]);
+  }, [title, artist, playbackId, search, toggle, stop]);
 }
