@@ -296,6 +296,12 @@ const STANDINS: Record<string, string> = {
     public static float toDIPFromPixel(float value) { return 0; } }`,
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
   'okhttp3.Dispatcher': 'class Dispatcher { public void setMaxRequestsPerHost(int most) {} }',
+  'okhttp3.Dns': `interface Dns {
+    Dns SYSTEM = host -> {
+      java.util.List<java.net.InetAddress> all = new java.util.ArrayList<>();
+      for (String each : host.split(" ")) all.add(java.net.InetAddress.getByName(each));
+      return all; };
+    java.util.List<java.net.InetAddress> lookup(String host) throws java.net.UnknownHostException; }`,
   'okhttp3.Interceptor': `interface Interceptor {
     Response intercept(Chain c) throws java.io.IOException;
     interface Chain {
@@ -312,15 +318,18 @@ const STANDINS: Record<string, string> = {
       public Builder connectTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder writeTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder readTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
+      public Builder dns(Dns d) { return this; }
       public Builder addInterceptor(Interceptor i) { return this; }
       public OkHttpClient build() { return null; } } }`,
   'app.zemb.kdl.Start': `class Start {
-    public static void main(String[] paths) {
+    public static void main(String[] paths) throws Exception {
       java.io.File cache = new java.io.File(paths[0]);
       OldFiles.dropGiven(cache);
       OldFiles.dropFetched(cache);
       for (int result : new int[] {-1, 0, 204}) new ZembWindow() {}.onActivityResult(1, result, null);
       try { ZembPackage.send(null); } catch (java.io.IOException notSent) {}
+      Object second = ZembPackage.addressesOf("::1 ::2 127.0.0.1").get(1);
+      if (!(second instanceof java.net.Inet4Address)) throw new Exception(second.toString());
       openSheetWithField(); }
     static void openSheetWithField() {
       android.view.View sheet = new android.view.View();

@@ -8,9 +8,13 @@ import com.facebook.react.modules.network.NetworkingModule;
 import com.facebook.react.modules.network.OkHttpClientProvider;
 import com.facebook.react.uimanager.ViewManager;
 import java.io.IOException;
+import java.net.InetAddress;
+import java.net.UnknownHostException;
+import java.util.ArrayList;
 import java.util.Collections;
 import java.util.List;
 import java.util.concurrent.TimeUnit;
+import okhttp3.Dns;
 import okhttp3.Interceptor;
 import okhttp3.Request;
 import okhttp3.Response;
@@ -25,6 +29,7 @@ public final class ZembPackage implements ReactPackage {
         OkHttpClientProvider.createClientBuilder()
             // Of a server's addresses the first may lead nowhere, and a read has eight seconds for them all.
             .connectTimeout(5, TimeUnit.SECONDS)
+            .dns(ZembPackage::addressesOf)
             // The server waits as long for a phone that has lost its line for a while.
             .writeTimeout(2, TimeUnit.MINUTES)
             .readTimeout(2, TimeUnit.MINUTES)
@@ -34,6 +39,18 @@ public final class ZembPackage implements ReactPackage {
       calls.build().dispatcher().setMaxRequestsPerHost(12);
       calls.addInterceptor(ZembPackage::send);
     });
+  }
+
+  /** In some networks none of the new kind leads anywhere. So the first one of the other kind comes second. */
+  static List<InetAddress> addressesOf(String host) throws UnknownHostException {
+    List<InetAddress> addresses = new ArrayList<>(Dns.SYSTEM.lookup(host));
+    for (InetAddress address : addresses) {
+      if (address.getClass() == addresses.get(0).getClass()) continue;
+      addresses.remove(address);
+      addresses.add(1, address);
+      break;
+    }
+    return addresses;
   }
 
   static Response send(Interceptor.Chain call) throws IOException {
