@@ -7,6 +7,7 @@ import type { Keyring } from './keyring';
 import { pairKey } from './keys';
 import { markOf, noteFirstKeys, noteKeys } from './knownKeys';
 import { type Envelope, type Identity, type Member, threadPath } from './protocol';
+import { inPieces } from './slices';
 import type { EngineHost, Rekeyed } from './types';
 
 /** Whether an honest server could have shown one list before the other: they only grow. */
@@ -22,7 +23,7 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
   const people = new Map<string, Identity[]>();
   /** The lists of each person's keys that messages may have been opened with since they were last compared. */
   const given = new Map<string, Identity[][]>();
-  const pairKeys = new Map<string, Uint8Array>();
+  const pairKeys = new Map<string, Promise<Uint8Array>>();
   /** The members as they were when their keys were last compared with the known ones. */
   const compared = new WeakSet<Member[]>();
 
@@ -45,13 +46,14 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
   const identitiesOf = (userId: string) =>
     userId === host.userId ? account.identities() : people.get(userId);
 
-  function keyBetween(mine: Identity, theirs: Identity): Uint8Array {
+  async function keyBetween(mine: Identity, theirs: Identity): Promise<Uint8Array> {
     const name = mine.boxKey + theirs.boxKey;
     const held = pairKeys.get(name);
     if (held) return held;
     const seed = keyring.seedOf(mine);
     if (!seed) throw new Error('This device does not hold the key.');
-    const key = pairKey(seed, theirs.boxKey);
+    // Those of a large group take a phone seconds.
+    const key = inPieces(() => pairKey(seed, theirs.boxKey));
     pairKeys.set(name, key);
     return key;
   }
@@ -101,11 +103,12 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
         );
       }
       const own = account.identities();
-      const readers = members.map(({ userId, identities }) => {
+      const readers = members.map(async ({ userId, identities }) => {
         const theirs = userId === host.userId ? own : identities;
-        return { userId, epoch: theirs.length - 1, pairKey: keyBetween(own.at(-1)!, theirs.at(-1)!) };
+        return { userId, epoch: theirs.length - 1, pairKey: await keyBetween(own.at(-1)!, theirs.at(-1)!) };
       });
-      return { threadId, senderId: host.userId, senderEpoch: own.length - 1, readers };
+      const senderEpoch = own.length - 1;
+      return { threadId, senderId: host.userId, senderEpoch, readers: await Promise.all(readers) };
     },
 
     /** The key that this account, at one of its epochs, shares with the sender of a message. */

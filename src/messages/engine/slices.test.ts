@@ -1,7 +1,7 @@
 import { randomBytes } from '@noble/hashes/utils.js';
 import { expect, test } from 'vitest';
 import { newSecret, onceWith } from './keys';
-import { openInSlices, sealInSlices } from './slices';
+import { inPieces, openInSlices, sealInSlices } from './slices';
 
 test.each([0, 1, 16, 8192, 100_001])(
   '%i bytes are sealed as in one piece, and opened only whole',
@@ -17,3 +17,15 @@ test.each([0, 1, 16, 8192, 100_001])(
     await expect(openInSlices(key, sealed)).rejects.toThrow('damaged');
   },
 );
+
+test('the screen is drawn between works that take a while, and one that fails holds up no other', async () => {
+  const order: string[] = [];
+  const work = (name: string) => () => {
+    setTimeout(() => order.push('drawn'));
+    for (const end = Date.now() + 20; Date.now() < end; );
+    order.push(name);
+    if (name === 'second') throw new Error(name);
+  };
+  await Promise.allSettled(['first', 'second', 'third'].map((name) => inPieces(work(name))));
+  expect(order).toEqual(['first', 'drawn', 'second', 'drawn', 'third']);
+});

@@ -23,6 +23,23 @@ async function inSlices(length: number, work: (from: number, to: number) => void
   }
 }
 
+let drawnAt = 0;
+
+async function letDraw(): Promise<void> {
+  if (Date.now() - drawnAt <= LONGEST_MS) return;
+  await wait(0);
+  drawnAt = Date.now();
+}
+
+let last: Promise<unknown> = Promise.resolve();
+
+/** Runs short works one after another, and lets the screen be drawn before the next once they have taken a while. */
+export function inPieces<Answer>(work: () => Answer): Promise<Answer> {
+  const done = last.then(work);
+  last = done.then(letDraw, letDraw);
+  return done;
+}
+
 async function crypt(key: Uint8Array, source: Uint8Array, target: Uint8Array): Promise<void> {
   await inSlices(source.length, (from, to) => {
     // The block before the first makes the tag's key.
