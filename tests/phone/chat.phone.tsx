@@ -1,8 +1,10 @@
+import { fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { roomContent } from '@/messages/state/content';
 import { MessageCrypto } from '@/messages/state/messages';
 import { openMessage } from '@/messages/state/openMessage';
 import type { ChatThread, ConversationList } from '@/messages/state/records';
+import { files } from '@/platform/storage/files';
 import { comeToFront } from './device/device';
 import { device, go, openAs, press, reopen, request, see, settle, shown, type, until } from './phone';
 
@@ -73,4 +75,18 @@ test('of chats below each other, only the one that is seen calls the server as t
   expect(calls()).toBe(1);
   router.back();
   await until(() => calls() === 2, 'the chat below it');
+});
+
+test('the window may close over what was just sent, and over the opened files of a chat', async () => {
+  await openMessages();
+  const { threads } = await request<ConversationList>('/api/mobile/messages');
+  const [{ id }] = threads;
+  await go(`/chat/${id}`);
+  const opened = await until(() => files.list(`${files.cache}zemb-messages/`)[0]);
+  await type('Message', 'On my way');
+  fireEvent.press(await see('Send'));
+  await reopen();
+  expect(files.exists(opened)).toBe(true);
+  await go(`/chat/${id}`);
+  await see('On my way');
 });

@@ -4,6 +4,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { ExpoRoot, type Href, router } from 'expo-router';
 import requireContext from 'expo-router/build/testing-library/require-context-ponyfill';
+import { changeAccount } from '@/core/account';
 import { request } from '@/core/api';
 import { accountKey } from '@/design/appearanceStore';
 import { setItem } from '@/platform/storage/secureStore';
@@ -39,6 +40,8 @@ viewMethods.measureInWindow.mockImplementation((tell: (...place: number[]) => vo
 
 beforeEach(() => {
   resetDevice();
+  // Its work would go on, as it does after a window has closed.
+  changeAccount(null);
   faults.clear();
 });
 

@@ -2,7 +2,7 @@ import { inReadersLanguage } from '@/design/readersLanguage';
 import { dropLatePhotos } from '@/platform/media/latePhotos';
 import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { onActiveChange } from '@/platform/system/appState';
-import { accountGeneration, changeAccount } from '../account';
+import { accountGeneration, changeAccount, currentAccount } from '../account';
 import { accessLost, request } from '../api';
 import { removeArchives } from '../data/archives';
 import { clearOffline } from '../data/offlineCache';
@@ -86,18 +86,20 @@ export function createSession() {
 
   function switchTo(userId: string | null, forced = false): void {
     currentSession = fingerprint();
-    if (userId === current && !forced) {
+    current = userId;
+    // A phone's window may have closed and opened again, while the account's work went on.
+    const before = currentAccount();
+    if (userId === before && !forced) {
       set({ userId });
       return;
     }
-    if (current) {
-      clearOffline(current, false);
+    if (before) {
+      clearOffline(before, false);
       removeArchives();
       dropLatePhotos();
       desktopHost()?.signedOut();
       forgetPushOwner();
     }
-    current = userId;
     set({ userId, sessionGeneration: changeAccount(userId) });
   }
 
@@ -254,7 +256,6 @@ export function createSession() {
       return () => {
         for (const end of endings) end();
         checks.drop();
-        changeAccount(null);
         accessLost.handler = () => {};
       };
     },

@@ -12,7 +12,7 @@ import { createQueue } from '@/platform/queue';
 import { blobBytes } from '@/platform/storage/dataUrl';
 import { files } from '@/platform/storage/files';
 import { freed, hold } from '@/platform/storage/holds';
-import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
+import { dropEarlier, dropScratchFile, scratchFile } from '@/platform/storage/scratch';
 import { getItem, setLastingItem } from '@/platform/storage/secureStore';
 import { deviceName } from '@/platform/system/deviceName';
 import { sha256 } from '@/platform/system/digest';
@@ -62,6 +62,7 @@ const inTurn = <Answer>(work: () => Promise<Answer>): Promise<Answer> =>
 
 export function openEngine({ userId, origin, folder, closed, onPinState }: Opening): Promise<Engine> {
   provideSecureRandom();
+  dropEarlier(folder);
 
   /** All photos of a chat at once would hold up whatever else is asked on a slow connection. */
   const lanes = [createQueue(), createQueue(), createQueue()];

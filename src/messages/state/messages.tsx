@@ -36,7 +36,6 @@ const MessagesContext = createContext(CLOSED);
 export function MessagesProvider({ children }: { children: ReactNode }) {
   const { userId, sessionGeneration } = useSession();
   const messaging = useMemo(() => createMessaging(userId, sessionGeneration), [userId, sessionGeneration]);
-  // Closed by the old effect's clean-up, which runs before any screen's effect can start the next account's engine.
   useEffect(() => messaging.open(), [messaging]);
   const { error, pin } = messaging.store.use();
   const value = useMemo(() => {

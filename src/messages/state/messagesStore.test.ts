@@ -22,8 +22,9 @@ const signIn = () => createMessaging('ab1', changeAccount('ab1'));
 beforeEach(() => {
   vi.useFakeTimers();
   stored.clear();
+  changeAccount(null);
   engine.configure.mockReset().mockResolvedValue(JSON.stringify(PIN));
-  engine.close.mockResolvedValue();
+  engine.close.mockReset().mockResolvedValue();
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -56,6 +57,14 @@ test('the engine starts by itself only on a device where it never ran', async ()
     expect(engine.configure).toHaveBeenCalledTimes(1);
   }
   expect(stored.get('zemb.messages.setup.616231')).toBe('1');
+});
+
+test('the end of a sign-in closes the engine, and neither a start of the app nor the end of its window does', () => {
+  createMessaging(null, changeAccount(null)).open()();
+  signIn().open()();
+  expect(engine.close).not.toHaveBeenCalled();
+  changeAccount(null);
+  expect(engine.close).toHaveBeenCalledTimes(1);
 });
 
 test('a row opens only under the sender and id that it was sealed with, and loads no foreign picture', async () => {

@@ -49,8 +49,11 @@ export function createMessaging(userId: string | null, generation: number) {
     if (!(await wasDone(setupKey))) await initialize();
   }
 
-  /** For as long as the sign-in lasts; the answer ends it. */
+  /** For as long as the sign-in lasts, or its window; the answer ends it. */
   function open(): () => void {
+    // What was just sent goes on without a window, and what was opened is there at the next start.
+    const signal = userId ? accountScope(userId)?.signal : undefined;
+    signal?.addEventListener('abort', () => void MessageCrypto.close().catch(() => {}));
     const stopHearing = onPinState((of, pin) => {
       if (of === userId && store.get().pin) hold(pin);
     });
@@ -58,7 +61,6 @@ export function createMessaging(userId: string | null, generation: number) {
     return () => {
       clearTimeout(timer);
       stopHearing();
-      MessageCrypto.close().catch(() => {});
     };
   }
 

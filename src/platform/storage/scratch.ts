@@ -19,3 +19,6 @@ export function dropScratchFile(uri: string): void {
     // The system empties the cache in its own time.
   }
 }
+
+/** What an earlier start has left in a folder of the cache goes with time, see `OldFiles` in `native/`. */
+export const dropEarlier = (_folder: string): void => {};
