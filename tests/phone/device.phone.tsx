@@ -1,7 +1,14 @@
 import { readdirSync } from 'node:fs';
 import { fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import { Accelerometer } from 'expo-sensors';
-import { DeviceEventEmitter, NativeModules, PixelRatio, StyleSheet, type TextStyle } from 'react-native';
+import {
+  DeviceEventEmitter,
+  Keyboard,
+  NativeModules,
+  PixelRatio,
+  StyleSheet,
+  type TextStyle,
+} from 'react-native';
 import { getAnimatedStyle } from 'react-native-reanimated';
 import { CUE_FILES } from '@/android/arcade/kit/cueFiles';
 import { Draggable } from '@/android/arcade/kit/Draggable';
@@ -21,7 +28,7 @@ import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { createPlaceFinder } from '@/media/places/placeFinder';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadSound } from '@/platform/audio/sounds';
-import { useKeyboardShown } from '@/platform/keys/keyboard';
+import { useKeyboardShown, writeIn } from '@/platform/keys/keyboard';
 import { openLibrary } from '@/platform/media/library';
 import { Glide } from '@/platform/motion/animated';
 import { Puppet, usePuppets } from '@/platform/motion/puppets';
@@ -197,6 +204,25 @@ test('a picture that is gone for good is asked for ever more rarely, however oft
   // The most that a browser's timer can count.
   expect(Math.max(...pauses.mock.calls.map(([, pause = 0]) => pause))).toBeLessThan(2 ** 31);
   pauses.mockRestore();
+});
+
+test('a field that has kept its focus below a sheet gets the keyboard back, and one that has it keeps it', () => {
+  let focused = true;
+  const opens = jest.fn();
+  const field = {
+    blur: () => {
+      focused = false;
+    },
+    focus() {
+      if (!focused) opens();
+      focused = true;
+    },
+  } as never;
+  writeIn(field);
+  expect(opens).toHaveBeenCalledTimes(1);
+  jest.spyOn(Keyboard, 'isVisible').mockReturnValueOnce(true);
+  writeIn(field);
+  expect(opens).toHaveBeenCalledTimes(1);
 });
 
 test('the keyboard is followed as it comes', async () => {

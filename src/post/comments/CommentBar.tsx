@@ -14,6 +14,7 @@ import { useZuiTheme } from '@/design/theme';
 import { pickMedia } from '@/media/pickMedia';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { useLatePhoto } from '@/media/useLatePhoto';
+import { writeIn } from '@/platform/keys/keyboard';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import type { FeedRow } from '@/timeline/feedRow';
@@ -128,7 +129,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
   useEffect(() => {
     if (purpose.kind === 'comment' && !purpose.replyTo) return;
     // The sheet that this was chosen in first gives the focus back.
-    const timer = setTimeout(() => field.current?.focus());
+    const timer = setTimeout(() => writeIn(field.current));
     return () => clearTimeout(timer);
   }, [purpose]);
 
