@@ -62,10 +62,12 @@ public final class ZembPackage implements ReactPackage {
       throw new IOException(away);
     }
     Request request = call.request();
-    if (!"application/json".equals(request.header("Accept"))) return call.proceed(request);
+    boolean isReading = "GET".equals(request.method());
+    boolean isShort = "application/json".equals(request.header("Accept"));
+    if (!isReading && !isShort) return call.proceed(request);
     // Calls can share a connection, where on a slow line they all wait behind a photo on its way up. After such a silence the
     // next ones take another connection, and the photo goes on. A ping would wait as well, and then end it.
-    int longestSilence = "GET".equals(request.method()) ? 5 : 60;
+    int longestSilence = isReading && isShort ? 6 : 60;
     return call.withReadTimeout(longestSilence, TimeUnit.SECONDS).proceed(request);
   }
 
