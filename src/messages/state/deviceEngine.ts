@@ -21,6 +21,7 @@ import { ZembNative } from '@/platform/zembNative';
 import { createEngine, type Engine } from '../engine/engine';
 import { KEYRING, openOnDevice, readKeyring, sealForDevice } from '../engine/keyring';
 import type { EngineHost, PinState } from '../engine/types';
+import { createLanes } from './lanes';
 
 export interface Opening {
   userId: string;
@@ -65,9 +66,7 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
   dropEarlier(folder);
 
   /** All photos of a chat at once would hold up whatever else is asked on a slow connection. */
-  const lanes = [createQueue(), createQueue(), createQueue()];
-  let begun = 0;
-  const inLane: ReturnType<typeof createQueue> = (work) => lanes[begun++ % lanes.length](work);
+  const inLane = createLanes(3);
 
   const bring = joined(async (uri: string, content: () => Promise<Uint8Array>) => {
     if (files.exists(uri)) return;
