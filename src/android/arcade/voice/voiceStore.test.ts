@@ -66,17 +66,17 @@ test('whoever opens another table is no longer heard at the one before', async (
   expect(voice.held.get().status).toBe('off');
 });
 
-test('a table that is opened anew above its own screen keeps the voice, until the last of the two closes', async () => {
+test('a table that is opened anew above its own screen has the same voice, until the last of the two closes', async () => {
   voice.open();
-  await voice.join();
   const again = voiceAt('table', (en) => en);
   again.open();
-  expect(again.held.get().status).toBe('on');
+  await again.join();
   again.close();
   expect(voice.held.get().status).toBe('on');
   expect(phone.steps.join()).toBe('start,connect,mic on');
   voice.close();
   expect(voice.held.get().status).toBe('off');
+  expect(voiceAt('table', (en) => en)).not.toBe(voice);
 });
 
 test('leaving while it connects releases everything, and its failure is not shown', async () => {

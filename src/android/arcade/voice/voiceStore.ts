@@ -34,11 +34,15 @@ type VoiceStore = ReturnType<typeof tableVoice>;
 /** At whichever table. */
 let joinedLast: VoiceStore | undefined;
 
-/** A table can be opened anew, by a nudge say, while its screen still lies below: whoever talks there talks on. */
+/** By table, while it is open. */
+const open = new Map<string | undefined, VoiceStore>();
+
+/**
+ * A table can be opened anew, by a nudge say, while its screen still lies below: both have one voice, and whoever talks on
+ * one of them talks on.
+ */
 export const voiceAt = (roomId: string | undefined, copy: (en: string, ar: string) => string): VoiceStore =>
-  joinedLast && joinedLast.roomId === roomId && joinedLast.held.get().status !== 'off'
-    ? joinedLast
-    : tableVoice(roomId, copy);
+  open.get(roomId) ?? tableVoice(roomId, copy);
 
 export function tableVoice(roomId: string | undefined, copy: (en: string, ar: string) => string) {
   const held = createStore<VoiceState>({ status: 'off', micOn: true, speaking: [], error: null });
@@ -151,18 +155,20 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
     );
 
   const own = {
-    roomId,
     held,
     join,
     leave,
     /** Its table opens. Another may lie hidden below, and nobody would know that they are still heard there. */
     open() {
       screens += 1;
+      open.set(roomId, own);
       if (joinedLast !== own) joinedLast?.leave();
     },
     close() {
       screens -= 1;
-      if (screens === 0) leave();
+      if (screens > 0) return;
+      open.delete(roomId);
+      leave();
     },
     setMode: (mode: VoiceMode) => tell({ mode }),
     toggleMic() {
