@@ -1,6 +1,7 @@
 import { fireEvent } from '@testing-library/react-native';
 import { files } from '@/platform/storage/files';
-import { device, go, openAs, press, see, shown, until } from './phone';
+import { comeToFront } from './device/device';
+import { device, go, openAs, press, see, settle, shown, until } from './phone';
 
 test('every section opens', async () => {
   await openAs('layla_n', '/settings');
@@ -58,8 +59,13 @@ test('an archive that is larger than the memory is handed on whole, and of one t
   expect(shown(/Couldn't reach Zemb/)).toBeFalsy();
   jest.advanceTimersByTime(3 * 60_000);
   await see(/Couldn't reach Zemb/);
-  device.stalls = undefined;
+  Object.assign(device, { stalls: undefined, calls: [] });
   await press('Download my data');
+  // Its owner does something else until it is there.
+  await comeToFront(false);
+  await until(() => device.calls.includes('GET /api/export 200'));
+  await settle();
+  await comeToFront(true);
   const [{ name, bytes }] = await until(() => device.offered[0] && device.offered);
   expect(name).toBe('zemb-account-export.zip');
   expect(bytes).toBeGreaterThan(device.memory);

@@ -162,6 +162,8 @@ expo.modules.ExpoScreenOrientation = {
 expo.modules.ExpoSharing = {
   async shareAsync(uri: string) {
     if (!uri.startsWith('file:')) throw new Error('Only local file URLs are supported.');
+    // No sheet opens behind another app, and the library waits for its end.
+    if (AppState.currentState !== 'active') return new Promise(() => {});
     const { File } = await import('expo-file-system');
     device.offered.push({ name: uri.split('/').at(-1)!, bytes: new File(uri).size });
   },
