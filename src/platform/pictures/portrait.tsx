@@ -20,7 +20,14 @@ export function Portrait({ label, size, curve, picture, ground, line, children }
       style={[styles.portrait, box, fill, { borderWidth: border, borderColor: line.color }]}
     >
       {picture && !isMissing ? (
-        <Image source={picture} contentFit="cover" onError={onError} style={StyleSheet.absoluteFill} />
+        <Image
+          source={picture}
+          contentFit="cover"
+          // From the disk alone they would come back one by one, each time that a row or screen does.
+          cachePolicy="memory-disk"
+          onError={onError}
+          style={StyleSheet.absoluteFill}
+        />
       ) : (
         children
       )}
