@@ -32,7 +32,8 @@ public final class ZembPackage implements ReactPackage {
             .dns(ZembPackage::addressesOf)
             // The server waits as long for a phone that has lost its line for a while.
             .writeTimeout(2, TimeUnit.MINUTES)
-            .readTimeout(2, TimeUnit.MINUTES)
+            // For pictures. After a phone's sleep all of them may wait for a line that is no longer there.
+            .readTimeout(30, TimeUnit.SECONDS)
             .build());
     NetworkingModule.setCustomClientBuilder(calls -> {
       // Of the usual five, a few photos on their way would leave none for what is read meanwhile.
@@ -64,10 +65,9 @@ public final class ZembPackage implements ReactPackage {
     Request request = call.request();
     boolean isReading = "GET".equals(request.method());
     boolean isShort = "application/json".equals(request.header("Accept"));
-    if (!isReading && !isShort) return call.proceed(request);
     // Calls can share a connection, where on a slow line they all wait behind a photo on its way up. After such a silence the
     // next ones take another connection, and the photo goes on. A ping would wait as well, and then end it.
-    int longestSilence = isReading && isShort ? 6 : 60;
+    int longestSilence = isReading && isShort ? 6 : isReading || isShort ? 60 : 120;
     return call.withReadTimeout(longestSilence, TimeUnit.SECONDS).proceed(request);
   }
 
