@@ -1,5 +1,6 @@
 import { execFileSync, spawnSync } from 'node:child_process';
 import {
+  existsSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
@@ -174,6 +175,8 @@ const STANDINS: Record<string, string> = {
   'android.view.textclassifier.TextClassifier': 'interface TextClassifier { String TYPE_URL = "url"; }',
   'android.webkit.CookieManager': `abstract class CookieManager {
     public static CookieManager getInstance() { throw new RuntimeException("No WebView installed"); } }`,
+  'androidx.appcompat.app.AppCompatActivity': `class AppCompatActivity extends android.app.Activity {
+    public androidx.lifecycle.Lifecycle getLifecycle() { return null; } }`,
   'androidx.appcompat.app.AppCompatDelegate': `abstract class AppCompatDelegate {
     public static final int MODE_NIGHT_NO = 1, MODE_NIGHT_YES = 2;
     public static void setDefaultNightMode(int mode) {} }`,
@@ -208,8 +211,7 @@ const STANDINS: Record<string, string> = {
   'androidx.lifecycle.LifecycleEventObserver': `interface LifecycleEventObserver extends LifecycleObserver {
     void onStateChanged(LifecycleOwner owner, Lifecycle.Event event); }`,
   'androidx.lifecycle.LifecycleOwner': 'interface LifecycleOwner {}',
-  'com.facebook.react.ReactActivity': `abstract class ReactActivity extends android.app.Activity {
-    public androidx.lifecycle.Lifecycle getLifecycle() { return null; }
+  'com.facebook.react.ReactActivity': `abstract class ReactActivity extends androidx.appcompat.app.AppCompatActivity {
     protected ReactHost getReactHost() { return new ReactHost() {}; }
     protected void onCreate(android.os.Bundle saved) {}
     protected void onDestroy() {}
@@ -237,6 +239,9 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.bridge.Arguments': `class Arguments {
     public static WritableMap createMap() { return null; }
     public static WritableArray createArray() { return null; } }`,
+  'com.facebook.react.bridge.BaseJavaModule': `abstract class BaseJavaModule implements NativeModule {
+    public void invalidate() {}
+    protected final ReactApplicationContext getReactApplicationContext() { return null; } }`,
   'com.facebook.react.bridge.LifecycleEventListener':
     'interface LifecycleEventListener { void onHostResume(); void onHostPause(); void onHostDestroy(); }',
   'com.facebook.react.bridge.NativeModule': 'interface NativeModule { String getName(); }',
@@ -251,10 +256,8 @@ const STANDINS: Record<string, string> = {
     public boolean hasActiveReactInstance() { return true; }
     public void emitDeviceEvent(String name) {} }`,
   'com.facebook.react.bridge.ReactContextBaseJavaModule': `abstract class ReactContextBaseJavaModule
-    implements NativeModule {
-    public ReactContextBaseJavaModule(ReactApplicationContext c) {}
-    public void invalidate() {}
-    protected final ReactApplicationContext getReactApplicationContext() { return null; } }`,
+    extends BaseJavaModule {
+    public ReactContextBaseJavaModule(ReactApplicationContext c) {} }`,
   'com.facebook.react.bridge.ReactMethod':
     '@interface ReactMethod { boolean isBlockingSynchronousMethod() default false; }',
   'com.facebook.react.bridge.UiThreadUtil': `class UiThreadUtil {
@@ -394,6 +397,24 @@ test.skipIf(!hasCompiler)(
     ]);
   },
 );
+
+test('whatever our Android code names of React Native is there', () => {
+  const sources = 'node_modules/react-native/ReactAndroid/src/main/java';
+  const named = Object.entries(STANDINS).filter(([type]) => type.startsWith('com.facebook.'));
+  const absent = named.flatMap(([type, code]) => {
+    const path = join(sources, type.replaceAll('.', '/'));
+    const source = readFileSync(existsSync(`${path}.kt`) ? `${path}.kt` : `${path}.java`, 'utf8');
+    return (
+      [...code.matchAll(/(?<!new |\.)\b(?:get)?(\w+)\(/g)]
+        .filter(([, name]) => !type.endsWith(`.${name}`))
+        // Kotlin declares a property where Java calls a getter.
+        .filter(([, name]) => !new RegExp(`(\\b|get)${name}\\(|va[lr] ${name}\\b`, 'i').test(source))
+        .map(([, name]) => `${type}.${name}`)
+    );
+  });
+  expect(absent).toEqual([]);
+  expect(named.length).toBeGreaterThan(20);
+});
 
 test('the tasks and events of the Android code are those that the app listens for', () => {
   const codeOf = (folder: string) =>
