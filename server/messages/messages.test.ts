@@ -5,6 +5,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { utf8 } from '@/core/bytes';
 import { KEY_HEADER } from '@/core/outgoing/key';
+import { createEngine } from '@/messages/engine/engine';
 import type { Envelope } from '@/messages/engine/protocol';
 import { reactionContent, roomContent } from '@/messages/state/content';
 import { clock, DAY, MINUTE } from '../base/clock';
@@ -84,6 +85,25 @@ test('every kind of message arrives, can be forwarded, and leaves nothing readab
   ]) {
     expect(stored).not.toContain(secret);
   }
+});
+
+test('on a full disk messages are read and written, and a photo is not fetched anew at each look', async () => {
+  const { ana, ben, id } = await pair();
+  await ben.pin('1234', true);
+  ana.files.set('picked', utf8('pixels'));
+  await ana.sendPhoto(id, 'picked', 'image/png');
+  await ana.send(id, roomContent('Look!'));
+
+  const full = () => Promise.reject(new Error('There is no room left on this phone.'));
+  const keepFile = vi.fn((_name: string, content: () => Promise<unknown>) => content().then(full));
+  const phone = await createEngine(Object.assign(ben.host, { writeSecret: full, keepFile }));
+  expect(await phone.start()).toMatchObject({ needsPin: false });
+  const [photo, words] = (await ben.thread(id)).messages;
+  for (const _look of [1, 2]) await expect(phone.decrypt(id, photo.body)).rejects.toThrow();
+  expect(keepFile).toHaveBeenCalledTimes(1);
+  expect(await phone.decrypt(id, words.body)).toMatchObject({ body: 'Look!' });
+  await phone.send(id, roomContent('Seen'));
+  expect(await lastOpened(ana, id)).toMatchObject({ body: 'Seen' });
 });
 
 test('a group that is opened again with somebody else is one group', async () => {

@@ -1,4 +1,6 @@
 // The files of messages: they go up sealed, and lie opened in a folder of this device.
+import { ApiError, neverSent, worthRetrying } from '@/core/failure';
+import { wait } from '@/core/time/wait';
 import type { AttachedFile } from './content';
 import { openFile, sealFile } from './envelope';
 import { threadPath } from './protocol';
@@ -15,16 +17,37 @@ const FILE_ENDINGS = new Map([
 const localName = ({ digest, mime }: Pick<AttachedFile, 'digest' | 'mime'>) =>
   `${digest.replace(/\W/g, '')}.${FILE_ENDINGS.get(mime) ?? 'jpg'}`;
 
+/** An open chat opens what it lacks every few seconds: it would fetch a file that the disk has no room for each time. */
+const REST_MS = 60_000;
+
+/** Without a connection, or while the server is in trouble. */
+export const mayPass = (failure: unknown): boolean =>
+  neverSent(failure) || (failure instanceof ApiError && worthRetrying(failure));
+
 export function createAttachments(host: EngineHost) {
   const bytesOf = async (file: AttachedFile): Promise<Uint8Array> =>
     openFile(await host.download(file.address), file, host.digest);
+
+  const failures = new Map<string, unknown>();
 
   return {
     /** Fetched and opened. */
     bytesOf,
 
     /** The address of the opened file on this device, which fetches it if need be. */
-    addressOf: (file: AttachedFile): Promise<string> => host.keepFile(localName(file), () => bytesOf(file)),
+    async addressOf(file: AttachedFile): Promise<string> {
+      const name = localName(file);
+      if (failures.has(name)) throw failures.get(name);
+      try {
+        return await host.keepFile(name, () => bytesOf(file));
+      } catch (failure) {
+        if (!mayPass(failure)) {
+          failures.set(name, failure);
+          void wait(REST_MS).then(() => failures.delete(name));
+        }
+        throw failure;
+      }
+    },
 
     async upload(
       threadId: string,

@@ -1,8 +1,7 @@
-import { ApiError, neverSent, worthRetrying } from '@/core/failure';
 import { joined } from '@/core/joined';
 import { wait } from '@/core/time/wait';
 import { createAccount } from './account';
-import { createAttachments } from './attachments';
+import { createAttachments, mayPass } from './attachments';
 import { type Content, readContent, writeContent } from './content';
 import { type Attempt, createDeliveries } from './deliveries';
 import { createDirectory } from './directory';
@@ -104,8 +103,8 @@ export async function createEngine(host: EngineHost) {
         const mediaUri = await Promise.race([attachments.addressOf(file), wait(FILE_PATIENCE)]);
         return mediaUri ? { ...opened, mediaUri } : opened;
       } catch (failure) {
-        // Without a connection, or while the server is in trouble, the rest can still be read.
-        if (neverSent(failure) || (failure instanceof ApiError && worthRetrying(failure))) return opened;
+        // The rest can still be read.
+        if (mayPass(failure)) return opened;
         throw failure;
       }
     },

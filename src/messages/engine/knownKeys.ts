@@ -33,8 +33,10 @@ const GUARDED = 'guarded';
  * While a Message PIN exists, an account's keys change only by the signature of the last ones. A device that has seen
  * one therefore believes no other keys of its own account, whatever the server says, until the PIN is typed there.
  */
-export const guardKeys = (host: EngineHost, identities: Identity[]): Promise<void> =>
-  host.writeSecret(GUARDED, identities.length > 0 ? listMark(identities) : '');
+export async function guardKeys(host: EngineHost, identities: Identity[]): Promise<void> {
+  const mark = identities.length > 0 ? listMark(identities) : '';
+  if (mark !== (await host.readSecret(GUARDED))) await host.writeSecret(GUARDED, mark);
+}
 
 /** A newcomer who was removed again may have begun keys in between: the next ones then follow from those of before. */
 export async function areGuarded(host: EngineHost, identities: Identity[]): Promise<boolean> {

@@ -81,7 +81,8 @@ export function createOwnKeys(host: EngineHost, keyring: Keyring) {
       [own, replaced, heard] = [answer, !isTrusted, turn];
     }
     if (!isUnlocked()) return;
-    if (own.backup) await guardKeys(host, own.identities);
+    // On a full disk the older mark stays, from which these keys follow as well.
+    if (own.backup) await guardKeys(host, own.identities).catch(() => {});
     await keepDevices(host, own.devices);
   }
 
