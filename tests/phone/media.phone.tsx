@@ -3,7 +3,7 @@ import { DeviceEventEmitter, StyleSheet, TextInput } from 'react-native';
 import { prepareClip } from '@/composer/editor/prepareClip';
 import { accessLost } from '@/core/api';
 import { setOffline } from '@/core/connection';
-import { pickMedia, takePhoto } from '@/media/pickMedia';
+import { madeReady, pickMedia, takePhoto } from '@/media/pickMedia';
 import { ProtectedPhoto } from '@/media/protected/ProtectedPhoto';
 import * as protectedPhotos from '@/media/protected/protectedPhotos';
 import { createVoiceSession } from '@/media/voice/voiceSession';
@@ -69,6 +69,11 @@ test('a video that the phone cannot read is refused in words for people', async 
 test('a photo that the phone cannot crop is refused in words for people', async () => {
   device.library = ['portrait.avif'];
   await expect(pickMedia({ square: true })).rejects.toThrow('This file is not a photo that Zemb can show');
+});
+
+test('a photo that is too large to be sent as it is becomes smaller, and is not refused', async () => {
+  const photo = { ...(await newPhoto()), size: 40 * 1024 * 1024 };
+  expect((await madeReady(photo, {})).uri).not.toBe(photo.uri);
 });
 
 test('a pasted photo stands as it was copied, for the library turns it on its side', async () => {

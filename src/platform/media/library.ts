@@ -11,6 +11,7 @@ import { reencode } from '../imaging/reencode';
 import { dropScratchFile } from '../storage/scratch';
 import { awaitingPhotos } from './latePhotos';
 import {
+  LARGE_PHOTO,
   NO_PICTURE,
   NO_VIDEO,
   type PhotoFile,
@@ -49,7 +50,7 @@ const BEST = 0.95;
 /** A chosen photo as it is wanted. What was chosen stays where it is. */
 export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1 }: PhotoOptions) {
   const { asChosen: _, ...asItIs } = photo;
-  const kept = quality < 1 ? LEFT_AS_IT_IS : READ_EVERYWHERE;
+  const kept = quality < 1 || (photo.size ?? 0) > LARGE_PHOTO ? LEFT_AS_IT_IS : READ_EVERYWHERE;
   if (kept.includes(photo.mimeType ?? '')) return asItIs;
   const uri = await reencode(photo.uri, {
     format: SaveFormat.JPEG,

@@ -6,6 +6,7 @@ import { renderJpeg, withBitmap } from '../imaging/render';
 import { addressOf } from '../storage/blobs.web';
 import { dropScratchFile, scratchFile } from '../storage/scratch.web';
 import {
+  LARGE_PHOTO,
   NO_PICTURE,
   NO_VIDEO,
   type PhotoFile,
@@ -56,10 +57,10 @@ export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1,
     throw new Error(NO_PICTURE);
   });
   return withBitmap(decoded, async (picture) => {
-    const shrinks = quality < 1 && photo.mimeType === 'image/jpeg';
+    const shrinks = photo.mimeType === 'image/jpeg' && (quality < 1 || (photo.size ?? 0) > LARGE_PHOTO);
     if (!square && !shrinks) return asItIs;
     const drawing = square ? middleSquare(picture) : photoSize(picture, CHOSEN_PIXELS);
-    const bytes = await renderJpeg(picture, drawing, quality * 100);
+    const bytes = await renderJpeg(picture, drawing, Math.min(95, quality * 100));
     return {
       ...asItIs,
       uri: await scratchFile(bytes, 'image/jpeg'),

@@ -35,5 +35,8 @@ export interface PickedMedia extends PhotoFile {
   durationMs: number;
 }
 
+/** In bytes. A JPEG file above this is made smaller whatever its use: the newest cameras write 40 MB, and 20 can be sent. */
+export const LARGE_PHOTO = 10 * 1024 * 1024;
+
 export const NO_PICTURE = 'This file is not a photo that Zemb can show, or it is damaged.';
 export const NO_VIDEO = 'This file is not a video that Zemb can play, or it is damaged.';
