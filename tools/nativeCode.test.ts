@@ -30,9 +30,11 @@ const STANDINS: Record<string, string> = {
     public void setIntent(android.content.Intent i) {} }`,
   'android.app.AlarmManager': `class AlarmManager {
     public static final int ELAPSED_REALTIME_WAKEUP = 2;
-    public void setAndAllowWhileIdle(int type, long at, PendingIntent p) {}
-    public void cancel(PendingIntent p) {} }`,
-  'android.app.Application': 'class Application extends android.content.Context {}',
+    public static boolean isSet;
+    public void setAndAllowWhileIdle(int type, long at, PendingIntent p) { isSet = true; }
+    public void cancel(PendingIntent p) { isSet = false; } }`,
+  'android.app.Application':
+    'class Application extends android.content.Context implements com.facebook.react.ReactApplication {}',
   'android.app.Notification': 'class Notification {}',
   'android.app.NotificationChannel': `class NotificationChannel {
     public NotificationChannel(String id, CharSequence name, int importance) {}
@@ -51,7 +53,7 @@ const STANDINS: Record<string, string> = {
     public int onStartCommand(android.content.Intent i, int flags, int startId) { return 0; }
     public void onDestroy() {}
     public abstract android.os.IBinder onBind(android.content.Intent i);
-    public final Application getApplication() { return null; }
+    public final Application getApplication() { return new Application(); }
     public final void stopSelf() {} }`,
   'android.content.BroadcastReceiver': `abstract class BroadcastReceiver {
     public abstract void onReceive(Context c, Intent i); }`,
@@ -76,8 +78,9 @@ const STANDINS: Record<string, string> = {
   'android.content.Context': `class Context {
     public ContentResolver getContentResolver() { return null; }
     public android.content.res.AssetManager getAssets() { return null; }
-    public <T> T getSystemService(Class<T> type) { return null; }
-    public android.content.pm.PackageManager getPackageManager() { return null; }
+    public <T> T getSystemService(Class<T> type) {
+      try { return type.getConstructor().newInstance(); } catch (ReflectiveOperationException none) { return null; } }
+    public android.content.pm.PackageManager getPackageManager() { return new android.content.pm.PackageManager(); }
     public String getPackageName() { return null; }
     public java.io.File getCacheDir() { return null; }
     public java.util.concurrent.Executor getMainExecutor() { return null; }
@@ -103,10 +106,12 @@ const STANDINS: Record<string, string> = {
   'android.content.IntentSender':
     'class IntentSender { public static class SendIntentException extends Exception {} }',
   'android.content.IntentFilter': 'class IntentFilter { public IntentFilter(String action) {} }',
-  'android.content.pm.PackageManager': `abstract class PackageManager {
+  'android.content.pm.PackageManager': `class PackageManager {
     public static final int COMPONENT_ENABLED_STATE_DEFAULT = 0, COMPONENT_ENABLED_STATE_ENABLED = 1, DONT_KILL_APP = 1;
-    public abstract void setComponentEnabledSetting(android.content.ComponentName c, int state, int flags);
-    public abstract android.content.Intent getLaunchIntentForPackage(String name); }`,
+    static int state;
+    public void setComponentEnabledSetting(android.content.ComponentName c, int next, int flags) { state = next; }
+    public int getComponentEnabledSetting(android.content.ComponentName c) { return state; }
+    public android.content.Intent getLaunchIntentForPackage(String name) { return null; } }`,
   'android.content.pm.ServiceInfo':
     'class ServiceInfo { public static final int FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING = 512; }',
   'android.content.res.AssetManager': 'class AssetManager {}',
@@ -136,7 +141,7 @@ const STANDINS: Record<string, string> = {
   'android.os.PowerManager': `class PowerManager {
     public static final int PARTIAL_WAKE_LOCK = 1;
     public final class WakeLock { public void acquire(long timeout) {} }
-    public WakeLock newWakeLock(int level, String tag) { return null; } }`,
+    public WakeLock newWakeLock(int level, String tag) { return new WakeLock(); } }`,
   'android.os.SystemClock': 'class SystemClock { public static long elapsedRealtime() { return 0; } }',
   'android.view.View': `class View {
     public boolean hasWindowFocus;
@@ -193,7 +198,9 @@ const STANDINS: Record<string, string> = {
       public Builder setPriority(int priority) { return this; }
       public android.app.Notification build() { return null; } } }`,
   'androidx.core.app.ServiceCompat': `class ServiceCompat {
-    public static void startForeground(android.app.Service s, int id, android.app.Notification n, int type) {} }`,
+    /** As newer systems answer an app that they have ended. */
+    public static void startForeground(android.app.Service s, int id, android.app.Notification n, int type) {
+      throw new IllegalStateException(); } }`,
   'androidx.core.content.ContextCompat': `class ContextCompat {
     public static void startForegroundService(android.content.Context c, android.content.Intent i) {} }`,
   'androidx.core.graphics.ColorUtils':
@@ -221,7 +228,7 @@ const STANDINS: Record<string, string> = {
       String[] rights, int code, com.facebook.react.modules.core.PermissionListener l) {}
     public void onRequestPermissionsResult(int code, String[] rights, int[] answers) {} }`,
   'com.facebook.react.ReactApplication':
-    'interface ReactApplication { default ReactHost getReactHost() { return null; } }',
+    'interface ReactApplication { default ReactHost getReactHost() { return new ReactHost() {}; } }',
   'com.facebook.react.ReactHost': `interface ReactHost {
     default com.facebook.react.bridge.ReactContext getCurrentReactContext() { return null; }
     default Object start() { return null; }
@@ -261,7 +268,8 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.bridge.ReactMethod':
     '@interface ReactMethod { boolean isBlockingSynchronousMethod() default false; }',
   'com.facebook.react.bridge.UiThreadUtil': `class UiThreadUtil {
-    public static boolean runOnUiThread(Runnable r) { return true; } }`,
+    public static boolean runOnUiThread(Runnable r) { return true; }
+    public static boolean runOnUiThread(Runnable r, long delay) { return true; } }`,
   'com.facebook.react.bridge.WritableMap': `interface WritableMap {
     void putBoolean(String key, boolean value);
     void putString(String key, String value); }`,
@@ -333,7 +341,14 @@ const STANDINS: Record<string, string> = {
       try { ZembPackage.send(null); } catch (java.io.IOException notSent) {}
       Object second = ZembPackage.addressesOf("::1 ::2 127.0.0.1").get(1);
       if (!(second instanceof java.net.Inet4Address)) throw new Exception(second.toString());
-      openSheetWithField(); }
+      openSheetWithField();
+      for (boolean isWanted : new boolean[] {true, false}) lookIn(isWanted); }
+    static void lookIn(boolean isWanted) {
+      Restart.follow(new android.content.Context(), isWanted);
+      StandingService service = new StandingService();
+      service.onStartCommand(null, 0, 1);
+      service.onDestroy();
+      System.out.println(android.app.AlarmManager.isSet ? "comes again" : "stays away"); }
     static void openSheetWithField() {
       android.view.View sheet = new android.view.View();
       LateKeyboard.IN_SHEETS.onExtraWindowCreate(new android.view.Window() {
@@ -355,7 +370,7 @@ const folder = mkdtempSync(join(tmpdir(), 'zemb-java-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 
 test.skipIf(!hasCompiler)(
-  'our Android code compiles, drops old files, keeps its cookies, and opens a late keyboard once',
+  'our Android code compiles, drops old files, keeps its cookies, opens a late keyboard once, and looks in again',
   () => {
     const standins = Object.entries(STANDINS).map(([name, code]) => {
       const file = join(folder, `${name.replaceAll('.', '/')}.java`);
@@ -387,7 +402,7 @@ test.skipIf(!hasCompiler)(
     put('ExponentAsset-font.ttf', 90);
     const heard = execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache], { encoding: 'utf8' });
     // The library of the system's cropper would end the app over its code for a photo that cannot be read.
-    expect(heard.trim().split('\n')).toEqual(['-1', '0', '0', 'keyboard']);
+    expect(heard.trim().split('\n')).toEqual(['-1', '0', '0', 'keyboard', 'comes again', 'stays away']);
     const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
     expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([
       'ExponentAsset-font.ttf',

@@ -8,8 +8,8 @@ import { onActiveChange } from '@/platform/system/appState';
 import { apiLevel } from '@/platform/system/deviceInfo';
 import { createPushPanel } from './pushPanel';
 
-/** From this system on an app that was ended may start its connection again only if it is exempt. */
-const ENDS_FOR_GOOD_SINCE = 31;
+/** From this system on an app that was ended may keep up its connection again only if it is exempt. */
+const HELD_BACK_SINCE = 31;
 
 /** The head of the notification settings: the connection that brings notifications while the app is closed. */
 export function AndroidPushSettings() {
@@ -54,11 +54,11 @@ export function AndroidPushSettings() {
       {status === 'enabled' && (
         <>
           <Notice message="Zemb keeps a notification connection running in the background." />
-          {apiLevel >= ENDS_FOR_GOOD_SINCE && (
+          {apiLevel >= HELD_BACK_SINCE && (
             <Notice
               message={copy(
-                'Unless Zemb is exempt from battery optimization, Android may end it, and notifications stop until you open it again.',
-                'إذا ما استثنيت زمب من تحسين البطارية، ممكن يقفله أندرويد وتوقف الإشعارات لين تفتحه من جديد.',
+                'Unless Zemb is exempt from battery optimization, Android may end it, and notifications come late or stop until you open it again.',
+                'إذا ما استثنيت زمب من تحسين البطارية، ممكن يقفله أندرويد وتتأخر الإشعارات أو توقف لين تفتحه من جديد.',
               )}
             />
           )}

@@ -15,10 +15,16 @@ public final class Restart extends BroadcastReceiver {
         isWanted
             ? PackageManager.COMPONENT_ENABLED_STATE_ENABLED
             : PackageManager.COMPONENT_ENABLED_STATE_DEFAULT;
-    context
-        .getPackageManager()
-        .setComponentEnabledSetting(
-            new ComponentName(context, Restart.class), state, PackageManager.DONT_KILL_APP);
+    context.getPackageManager().setComponentEnabledSetting(self(context), state, PackageManager.DONT_KILL_APP);
+  }
+
+  static boolean isWanted(Context context) {
+    int state = context.getPackageManager().getComponentEnabledSetting(self(context));
+    return state == PackageManager.COMPONENT_ENABLED_STATE_ENABLED;
+  }
+
+  private static ComponentName self(Context context) {
+    return new ComponentName(context, Restart.class);
   }
 
   @Override

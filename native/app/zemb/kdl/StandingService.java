@@ -38,12 +38,16 @@ public final class StandingService extends Service implements ReactInstanceEvent
   private static final int NOTICE = 4600;
   private static final String LOOK = "app.zemb.kdl.LOOK";
   private static final long LOOK_EVERY_MS = 10 * 60_000;
+  /** Long enough for the code to start and ask the server what has come. */
+  private static final long VISIT_MS = 30_000;
   private static final long LONGEST_TASK_MS = 60_000;
   /** Enough to call the server, whose answer wakes the phone again. */
   private static final long AWAKE_MS = 5_000;
 
   private static boolean isRunning;
 
+  /** Newer systems may refuse this, once they have ended the app: then the service only looks in, at each alarm. */
+  private boolean isStanding;
   private PowerManager.WakeLock awake;
 
   private final ConnectivityManager.NetworkCallback network = new ConnectivityManager.NetworkCallback() {
@@ -55,23 +59,33 @@ public final class StandingService extends Service implements ReactInstanceEvent
 
   @Override
   public int onStartCommand(Intent intent, int flags, int startId) {
-    if (isRunning) {
-      rouse(intent != null && LOOK.equals(intent.getAction()));
-      return START_STICKY;
+    if (!isStanding) isStanding = stand();
+    boolean isFirst = !isRunning;
+    if (isFirst) {
+      isRunning = true;
+      awake = getSystemService(PowerManager.class).newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:standing");
+      getSystemService(ConnectivityManager.class).registerDefaultNetworkCallback(network);
     }
+    rouse(isFirst || (intent != null && LOOK.equals(intent.getAction())));
+    // After Android has ended the process, it starts this service again, and with it the code.
+    if (isStanding) return START_STICKY;
+    UiThreadUtil.runOnUiThread(this::endVisit, VISIT_MS);
+    return START_NOT_STICKY;
+  }
+
+  private boolean stand() {
     int type = Build.VERSION.SDK_INT >= 34 ? ServiceInfo.FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING : 0;
     try {
       ServiceCompat.startForeground(this, NOTICE, notice(), type);
+      return true;
     } catch (IllegalStateException notAllowedFromBehind) {
-      stopSelf();
-      return START_NOT_STICKY;
+      return false;
     }
-    isRunning = true;
-    awake = getSystemService(PowerManager.class).newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:standing");
-    // Tells at once of the network that is there.
-    getSystemService(ConnectivityManager.class).registerDefaultNetworkCallback(network);
-    // After Android has ended the process, it starts this service again, and with it the code.
-    return START_STICKY;
+  }
+
+  /** The app may have been opened meanwhile, from where the service can stay. */
+  private void endVisit() {
+    if (!isStanding) stopSelf();
   }
 
   /** Has the code look after its line. It may have slept through the end of it, unless it calls for this itself. */
@@ -120,7 +134,7 @@ public final class StandingService extends Service implements ReactInstanceEvent
     if (isRunning) {
       isRunning = false;
       getSystemService(ConnectivityManager.class).unregisterNetworkCallback(network);
-      getSystemService(AlarmManager.class).cancel(nextLook());
+      if (!Restart.isWanted(this)) getSystemService(AlarmManager.class).cancel(nextLook());
       host().removeReactInstanceEventListener(this);
     }
     super.onDestroy();
