@@ -115,6 +115,20 @@ const STANDINS: Record<string, string> = {
   'android.content.pm.ServiceInfo':
     'class ServiceInfo { public static final int FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING = 512; }',
   'android.content.res.AssetManager': 'class AssetManager {}',
+  'android.graphics.Bitmap': `abstract class Bitmap {
+    public enum CompressFormat { JPEG, PNG }
+    public abstract boolean hasAlpha();
+    public abstract void recycle();
+    public abstract boolean compress(CompressFormat f, int quality, java.io.OutputStream out); }`,
+  'android.graphics.ImageDecoder': `abstract class ImageDecoder {
+    public static final int ALLOCATOR_SOFTWARE = 1;
+    public static class Source {}
+    public interface ImageInfo { android.util.Size getSize(); }
+    public interface OnHeaderDecodedListener { void onHeaderDecoded(ImageDecoder d, ImageInfo i, Source s); }
+    public static Source createSource(android.content.ContentResolver r, android.net.Uri uri) { return null; }
+    public static Bitmap decodeBitmap(Source s, OnHeaderDecodedListener l) throws java.io.IOException { return null; }
+    public abstract void setAllocator(int allocator);
+    public abstract void setTargetSize(int width, int height); }`,
   'android.graphics.BitmapFactory': `class BitmapFactory {
     public static class Options { public boolean inJustDecodeBounds; public int outWidth, outHeight; }
     public static Object decodeStream(java.io.InputStream in, Object padding, Options o) { return null; } }`,
@@ -134,7 +148,9 @@ const STANDINS: Record<string, string> = {
     public void registerDefaultNetworkCallback(NetworkCallback c) {}
     public void unregisterNetworkCallback(NetworkCallback c) {} }`,
   'android.net.Network': 'class Network {}',
-  'android.net.Uri': 'abstract class Uri { public static Uri parse(String uri) { return null; } }',
+  'android.net.Uri': `abstract class Uri {
+    public static Uri parse(String uri) { return null; }
+    public static Uri fromFile(java.io.File file) { return null; } }`,
   'android.os.Build': 'class Build { public static class VERSION { public static final int SDK_INT = 36; } }',
   'android.os.Bundle': 'class Bundle {}',
   'android.os.IBinder': 'interface IBinder {}',
@@ -143,6 +159,10 @@ const STANDINS: Record<string, string> = {
     public final class WakeLock { public void acquire(long timeout) {} }
     public WakeLock newWakeLock(int level, String tag) { return new WakeLock(); } }`,
   'android.os.SystemClock': 'class SystemClock { public static long elapsedRealtime() { return 0; } }',
+  'android.util.Size': `class Size {
+    public Size(int width, int height) {}
+    public int getWidth() { return 0; }
+    public int getHeight() { return 0; } }`,
   'android.view.View': `class View {
     public boolean hasWindowFocus;
     public View focused;

@@ -76,6 +76,14 @@ test('a photo that is too large to be sent as it is becomes smaller, and is not 
   expect((await madeReady(photo, {})).uri).not.toBe(photo.uri);
 });
 
+test('a photo of 200 megapixels is opened smaller than it is', async () => {
+  device.hasLargePhotos = true;
+  const [photo] = await pickMedia({ quality: 0.85 });
+  expect(files.exists(photo.uri)).toBe(true);
+  // Nothing of the way there is left.
+  expect(files.list(files.cache).filter((uri) => uri.endsWith('.photo'))).toEqual([]);
+});
+
 test('a pasted photo stands as it was copied, for the library turns it on its side', async () => {
   const [copied, turned] = [`${files.cache}copied.jpg`, `${files.cache}turned.jpg`];
   await files.write(copied, 'upright');

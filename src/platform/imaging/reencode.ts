@@ -4,6 +4,7 @@ import {
   type ImageRef,
   type SaveFormat,
 } from 'expo-image-manipulator';
+import { NativeModules } from 'react-native';
 import type { Size } from '../geometryTypes';
 import { isFull, NO_ROOM } from '../storage/noRoom';
 import { dropScratchFile } from '../storage/scratch';
@@ -22,7 +23,10 @@ const rendered = (steps: ImageManipulatorContext): Promise<ImageRef> =>
 
 /** Writes a photo anew, upright and without what the camera noted about it. A full one takes 50 MB while it is open. */
 export async function reencode(uri: string, { format, quality, sizeOf }: Reencoding): Promise<string> {
-  const photo = await rendered(ImageManipulator.manipulate(uri));
+  const smaller: string | null = await NativeModules.ZembDevice.shrink(uri);
+  const photo = await rendered(ImageManipulator.manipulate(smaller ?? uri)).finally(
+    () => smaller && dropScratchFile(smaller),
+  );
   const size = sizeOf?.(photo) ?? photo;
   let sized = photo;
   try {

@@ -40,6 +40,8 @@ const asNew = () => ({
   headset: false,
   /** What is chosen in the photo library, by its paths in the project. */
   library: ['assets/cover.jpg'],
+  /** Whether these have 200 megapixels each, which no library can open. */
+  hasLargePhotos: false,
   /** Whether the system ends the app behind the camera and the picker: the answer then comes to nobody. */
   endsBehind: false,
   /** What the window has kept of such an answer. */

@@ -314,8 +314,11 @@ const opened = <Photo extends object>(photo: Photo) => {
   return held;
 };
 
+NativeModules.ZembDevice.shrink = async () =>
+  device.hasLargePhotos ? newFile('photo', 'assets/cover.jpg') : null;
+
 jest.doMock('expo-image-manipulator', () => {
-  const manipulate = () => {
+  const manipulate = (photo: unknown) => {
     const size = { width: 800, height: 600 };
     const saveAsync = async ({ format }: { format: string }) => ({
       ...size,
@@ -323,7 +326,10 @@ jest.doMock('expo-image-manipulator', () => {
     });
     const context: object = opened({
       ...Object.fromEntries(['resize', 'crop', 'rotate', 'flip'].map((step) => [step, () => context])),
-      renderAsync: async () => opened({ ...size, saveAsync }),
+      async renderAsync() {
+        if (device.hasLargePhotos && /jpg$/.test(String(photo))) throw new Error('Could not load the image');
+        return opened({ ...size, saveAsync });
+      },
     });
     return context;
   };

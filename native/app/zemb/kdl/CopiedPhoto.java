@@ -7,6 +7,7 @@ import android.content.ContentResolver;
 import android.content.Context;
 import android.graphics.BitmapFactory;
 import android.net.Uri;
+import android.util.Size;
 import java.io.IOException;
 import java.io.InputStream;
 
@@ -23,7 +24,7 @@ final class CopiedPhoto {
     // The system tells the person of every app that reads on.
     if (kinds == null || !kinds.hasMimeType("image/*")) return null;
     ClipData copied = clipboard.getPrimaryClip();
-    String size = sizeOf(Uri.parse(pasted), context.getContentResolver());
+    Size size = sizeOf(Uri.parse(pasted), context.getContentResolver());
     for (int index = 0; copied != null && index < copied.getItemCount(); index++) {
       Uri uri = copied.getItemAt(index).getUri();
       if (uri != null && sizeOf(uri, context.getContentResolver()).equals(size)) return uri.toString();
@@ -31,12 +32,12 @@ final class CopiedPhoto {
     return null;
   }
 
-  private static String sizeOf(Uri photo, ContentResolver resolver) throws IOException {
+  static Size sizeOf(Uri photo, ContentResolver resolver) throws IOException {
     BitmapFactory.Options options = new BitmapFactory.Options();
     options.inJustDecodeBounds = true;
     try (InputStream content = resolver.openInputStream(photo)) {
       BitmapFactory.decodeStream(content, null, options);
     }
-    return options.outWidth + " x " + options.outHeight;
+    return new Size(options.outWidth, options.outHeight);
   }
 }

@@ -36,8 +36,8 @@ import java.util.function.Consumer;
 
 /**
  * What no library does for us. In `src/platform` see `system/staying`, `media/latePhotos`, `sharing/stageShare`,
- * `keys/PasteArea`, `window/phoneWindow`, `text/fontLoading`, `text/enlarged`, `recorder`, `audio` and `unplugged` in
- * `audio`, and `clipboard`, `screenshots` and `recordings` in `zembNative`.
+ * `keys/PasteArea`, `imaging/reencode`, `window/phoneWindow`, `text/fontLoading`, `text/enlarged`, `recorder`, `audio` and
+ * `unplugged` in `audio`, and `clipboard`, `screenshots` and `recordings` in `zembNative`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
@@ -119,6 +119,12 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   @ReactMethod
   public void takeChoice(Promise promise) {
     promise.resolve(LateChoice.take(getReactApplicationContext().getContentResolver()));
+  }
+
+  /** Takes seconds, for which all other calls would wait. */
+  @ReactMethod
+  public void shrink(String photo, Promise promise) {
+    new Thread(() -> promise.resolve(LargePhoto.shrunk(getReactApplicationContext(), photo))).start();
   }
 
   @ReactMethod
