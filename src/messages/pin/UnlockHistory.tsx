@@ -70,7 +70,11 @@ export function UnlockHistory({ onError }: { onError(message: string | null): vo
           onChangeText={setPin}
           onSubmitEditing={submit}
         />
-        <Action label="Unlock history" disabled={busy || !pin} onPress={submit} />
+        <Action
+          label={busy ? copy('Unlocking…', 'جاري الفتح…') : 'Unlock history'}
+          disabled={busy || !pin}
+          onPress={submit}
+        />
         {needsPin && !replaced && <ForgottenPin />}
       </View>
     </View>

@@ -26,6 +26,8 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
   const [understood, setUnderstood] = useState(false);
   const { pin = '', pinAgain, oldPin = '', newPin = '', newPinAgain } = form.edits;
   const waiting = form.busy || !ready;
+  /** A phone works on a PIN for seconds. */
+  const orSaving = (label: string) => (form.busy ? 'Saving…' : label);
 
   const attempt = (work: () => Promise<unknown>, result: string) =>
     form.run(async () => {
@@ -73,14 +75,18 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
               />
             </View>
             <Action
-              label="Set permanent Message PIN"
+              label={orSaving('Set permanent Message PIN')}
               disabled={waiting || !pin || !understood || pin !== pinAgain}
               onPress={enter}
             />
           </>
         )}
         {pinProtected && needsPin && (
-          <Action label="Unlock history" disabled={waiting || !pin} onPress={enter} />
+          <Action
+            label={form.busy ? copy('Unlocking…', 'جاري الفتح…') : 'Unlock history'}
+            disabled={waiting || !pin}
+            onPress={enter}
+          />
         )}
         {pinProtected && !needsPin && (
           <>
@@ -88,7 +94,7 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
             <TextRow secret form={form} name="newPin" label="New Message PIN" />
             <TextRow secret form={form} name="newPinAgain" label="Repeat new Message PIN" />
             <Action
-              label="Change PIN"
+              label={orSaving('Change PIN')}
               disabled={
                 waiting || !oldPin || !/^\d{4,6}$/.test(inWesternDigits(newPin)) || newPin !== newPinAgain
               }
