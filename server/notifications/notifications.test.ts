@@ -493,6 +493,9 @@ test('a channel opens to its own secret, and ends with its sign-in', async () =>
   await register(reader, 'tablet');
   expect((await register(other, 'tablet')).status).toBe(409);
   expect(await refusal('guess')).toBe(UNREGISTERED);
+  const open = once((await listen('tablet')).socket, 'close');
   await reader.call('POST /api/auth/sign-out', {});
   expect(await refusal()).toBe(UNREGISTERED);
+  await clock.advance(MINUTE);
+  expect((await open)[0]).toBe(UNREGISTERED);
 });

@@ -178,6 +178,20 @@ export async function clearShades(house: House, userId?: string): Promise<void> 
   for (const { installation } of devices) await clearShade(house, installation);
 }
 
+/** Whoever signs a lost phone out from another one does not leave it connected, with notifications in its shade. */
+export async function endSignedOut(house: House): Promise<void> {
+  const lines = linesOf(house);
+  const listening = [...lines.keys()];
+  const known = await house.store.all<{ installation: string }>(
+    sql`SELECT installation FROM pushInstallation WHERE installation IN ${anyOf(listening)} AND ${isSignedIn()}`,
+  );
+  const signedIn = new Set(known.map(({ installation }) => installation));
+  for (const installation of listening) {
+    if (signedIn.has(installation)) continue;
+    for (const { socket } of lines.get(installation) ?? []) socket.close(UNREGISTERED);
+  }
+}
+
 /** Keeps a notification for each of a person's devices, and sends it to those that listen once it is committed. */
 export async function ring(
   house: House,

@@ -13,7 +13,7 @@ import { Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { sessionTokenOf } from '../base/viewer';
-import { channelRoutes, clearShades } from './channel';
+import { channelRoutes, clearShades, endSignedOut } from './channel';
 import { ringTable } from './ringing';
 
 /**
@@ -135,5 +135,9 @@ function routes(app: FastifyInstance, house: House) {
 export const push: Area = {
   tables: tables + ringTable,
   routes,
-  start: (house) => clock.every(MINUTE, () => clearShades(house)),
+  start: (house) =>
+    clock.every(MINUTE, async () => {
+      await endSignedOut(house);
+      await clearShades(house);
+    }),
 };

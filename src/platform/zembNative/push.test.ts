@@ -115,10 +115,12 @@ test('nothing rings for the post that one is reading, and what is gone leaves th
   end();
 });
 
-test('a channel that the server does not know says so and rests', async () => {
+test('a channel that the server does not know says so and rests, and takes its notifications away', async () => {
+  dismissed.length = 0;
   sockets[0].onclose?.({ code: UNREGISTERED });
   await pass(10 * LONGEST_SILENCE);
   expect([JSON.parse(await pushState()).status, sockets.length]).toEqual(['unregistered', 1]);
+  expect(dismissed).toEqual([undefined]);
 });
 
 test('a phone whose timers stand still is roused when its line breaks, and finds out in its sleep that it is dead', async () => {

@@ -95,7 +95,7 @@ function lineOf({ origin, installation }: Channel) {
       onUnregistered: () =>
         void whileHeld(async (held) => {
           await keep({ ...held, status: 'unregistered' });
-          await hangUp();
+          await Promise.allSettled([hangUp(), dismissNotifications()]);
         }).catch(() => {}),
     }),
   };
