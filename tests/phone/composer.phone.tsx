@@ -1,3 +1,4 @@
+import { fireEvent } from '@testing-library/react-native';
 import { pickMedia } from '@/media/pickMedia';
 import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
@@ -18,6 +19,24 @@ test('a thought is written and shared', async () => {
   await press('Share moment');
   await see('Your thought was shared');
   expect(await newest('Written on a phone')).toMatchObject({ feeling: 'heart' });
+});
+
+test('after a mention the caret stays where its writer puts it', async () => {
+  await openAs('maya_rose');
+  await go('/composer?kind=thought');
+  await type('Caption', 'Tea with @nou');
+  const put = (start: number) =>
+    fireEvent(screen.getByLabelText('Caption'), 'selectionChange', {
+      nativeEvent: { selection: { start, end: start } },
+    });
+  put(13);
+  await press(/@noura_k/);
+  const caption = () => screen.getByLabelText('Caption').props;
+  expect(caption()).toMatchObject({ value: 'Tea with @noura_k ', selection: { start: 18, end: 18 } });
+  put(3);
+  expect(caption().selection).toBeUndefined();
+  await press('Close composer');
+  await press('Discard');
 });
 
 test('a photo is taken, kept as a draft, and shared from there', async () => {

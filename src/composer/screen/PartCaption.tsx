@@ -118,7 +118,10 @@ export function PartCaption({ songOffer, ...props }: PartProps & { songOffer: So
         edit({ body });
       }}
       selection={state.forcedCaret ?? undefined}
-      onSelectionChange={({ nativeEvent }) => composer.set({ caret: nativeEvent.selection })}
+      // On a phone one that is kept would draw the caret back from wherever its writer puts it.
+      onSelectionChange={({ nativeEvent }) =>
+        composer.set({ caret: nativeEvent.selection, forcedCaret: null })
+      }
       // Not again when a slot moves the field: its search has just taken the focus.
       autoFocus={state.parts.length > 1 && !state.busy && !field.current}
       editable={!state.busy}

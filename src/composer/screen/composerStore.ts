@@ -17,7 +17,7 @@ interface Desk {
   editing: string | null;
   search: string;
   caret: TextSelection;
-  /** Where the caret is put after a mention, until the text changes. */
+  /** Where the caret is put after a mention, until it is there. */
   forcedCaret: TextSelection | null;
 }
 
