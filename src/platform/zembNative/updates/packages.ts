@@ -4,6 +4,7 @@ import { File } from 'expo-file-system';
 import { ActivityAction, type IntentLauncherParams, startActivityAsync } from 'expo-intent-launcher';
 import BlobUtil from 'react-native-blob-util';
 import { abortOf } from '@/platform/network/abortOf';
+import { apiLevel } from '@/platform/system/deviceInfo';
 import { PACKAGE_TYPE, type Packages } from './updateTypes';
 
 const GRANT_READ_PERMISSION = 1;
@@ -31,7 +32,8 @@ export const packages: Packages = {
     // On another thread, and without the file in memory: in script this would take many seconds.
     sha256: await BlobUtil.fs.hash(decodeURI(uri.replace('file://', '')), 'sha256'),
   }),
-  canInstall: () => isSideLoadingEnabledAsync().catch(() => false),
+  // Before Android 8 there is no page where an app is allowed to: the installer itself asks.
+  canInstall: async () => apiLevel < 26 || isSideLoadingEnabledAsync().catch(() => false),
   askToInstall: () =>
     open(ActivityAction.MANAGE_UNKNOWN_APP_SOURCES, {
       data: `package:${Constants.expoConfig?.android?.package}`,
