@@ -1,5 +1,6 @@
 package app.zemb.kdl;
 
+import android.os.Build;
 import android.view.View;
 import android.view.ViewTreeObserver;
 import android.view.Window;
@@ -34,6 +35,8 @@ final class LateKeyboard
   }
 
   static void follow(Window window) {
+    // Older phones give the focus to the first field of every window by themselves, which asks for no keyboard.
+    if (Build.VERSION.SDK_INT < 28) return;
     View root = window.getDecorView();
     LateKeyboard keyboard = new LateKeyboard(root);
     root.getViewTreeObserver().addOnGlobalFocusChangeListener(keyboard);
