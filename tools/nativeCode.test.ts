@@ -143,6 +143,11 @@ const STANDINS: Record<string, string> = {
     public int requestAudioFocus(OnAudioFocusChangeListener l, int stream, int gain) { return 1; }
     public int abandonAudioFocus(OnAudioFocusChangeListener l) { return 1; }
     public int getMode() { return MODE_NORMAL; } }`,
+  'android.media.ExifInterface': `class ExifInterface {
+    public static final String TAG_ORIENTATION = "Orientation";
+    public static final int ORIENTATION_NORMAL = 1;
+    public ExifInterface(java.io.InputStream in) throws java.io.IOException {}
+    public int getAttributeInt(String tag, int otherwise) { return otherwise; } }`,
   'android.net.ConnectivityManager': `class ConnectivityManager {
     public static class NetworkCallback { public void onAvailable(Network n) {} }
     public void registerDefaultNetworkCallback(NetworkCallback c) {}

@@ -6,6 +6,7 @@ import android.content.ClipboardManager;
 import android.content.ContentResolver;
 import android.content.Context;
 import android.graphics.BitmapFactory;
+import android.media.ExifInterface;
 import android.net.Uri;
 import android.util.Size;
 import java.io.IOException;
@@ -13,7 +14,7 @@ import java.io.InputStream;
 
 /**
  * A pasted photo as it was copied. The library for pastes writes it anew and forgets which side is up. Pictures come from the
- * keyboard as well, so the one in the clipboard is known by its size.
+ * keyboard as well, so the one in the clipboard is known by its size, and by having been turned: no sticker was.
  */
 final class CopiedPhoto {
   private CopiedPhoto() {}
@@ -27,7 +28,11 @@ final class CopiedPhoto {
     Size size = sizeOf(Uri.parse(pasted), context.getContentResolver());
     for (int index = 0; copied != null && index < copied.getItemCount(); index++) {
       Uri uri = copied.getItemAt(index).getUri();
-      if (uri != null && sizeOf(uri, context.getContentResolver()).equals(size)) return uri.toString();
+      if (uri == null || !sizeOf(uri, context.getContentResolver()).equals(size)) continue;
+      try (InputStream content = context.getContentResolver().openInputStream(uri)) {
+        int turn = new ExifInterface(content).getAttributeInt(ExifInterface.TAG_ORIENTATION, 0);
+        if (turn > ExifInterface.ORIENTATION_NORMAL) return uri.toString();
+      }
     }
     return null;
   }
