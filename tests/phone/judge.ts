@@ -60,11 +60,13 @@ function layOut({ type, props }: Drawn) {
 
 const loaded = new WeakSet<object>();
 
-/** Every picture arrives. */
+/** Every picture arrives. Android decodes it no larger than it is drawn, and measures that. */
 function load({ type, props }: Drawn) {
   if (!props.onLoad || !/Image$/.test(type) || loaded.has(props.onLoad)) return;
   loaded.add(props.onLoad);
-  props.onLoad({ nativeEvent: { source: { width: 800, height: 600 } } });
+  const { width }: ViewStyle = StyleSheet.flatten(props.style) ?? {};
+  const drawn = typeof width === 'number' ? Math.min(800, width) : 800;
+  props.onLoad({ nativeEvent: { source: { width: drawn, height: Math.round(0.75 * drawn) } } });
 }
 
 export function judge(view: Drawn | string, inText = false) {

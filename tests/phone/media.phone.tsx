@@ -1,4 +1,4 @@
-import { act, fireEvent, render } from '@testing-library/react-native';
+import { fireEvent, render } from '@testing-library/react-native';
 import { DeviceEventEmitter, StyleSheet, TextInput } from 'react-native';
 import { prepareClip } from '@/composer/editor/prepareClip';
 import { accessLost } from '@/core/api';
@@ -246,15 +246,8 @@ test('a protected photo is measured where it is drawn, for Android decodes it no
   const ratios: number[] = [];
   const uri = '/api/mobile/posts/7/photos/0';
   render(<ProtectedPhoto uri={uri} width={300} height={225} onRatio={(ratio) => ratios.push(ratio)} />);
-  const pictures = () => screen.UNSAFE_root.findAll(({ type }) => /ExpoImage$/.test(String(type)));
-  await until(() => pictures().length);
-  for (const { props } of pictures()) {
-    const { width } = StyleSheet.flatten(props.style);
-    const side = width === '100%' ? 300 : width;
-    const source = { width: side, height: Math.round((side * 16) / 9) };
-    await act(() => props.onLoad({ nativeEvent: { source } }));
-  }
-  expect(ratios.at(-1)).toBeCloseTo(9 / 16, 2);
+  await until(() => ratios.length);
+  expect(ratios).toEqual([expect.closeTo(4 / 3, 2)]);
 });
 
 test('a photo that can be zoomed into has more pixels than its place, which it fills all the same', async () => {
@@ -263,6 +256,16 @@ test('a photo that can be zoomed into has more pixels than its place, which it f
   const held = Number.parseFloat(width);
   expect(held).toBeGreaterThan(100);
   expect(held * transform[0].scale).toBe(100);
+});
+
+test('a photo is measured once, though Android loads it anew whenever its place changes by a pixel', async () => {
+  const measured = jest.fn();
+  render(<Picture uri="https://pictures.example/field.jpg" label="The field" onLoad={measured} />);
+  for (const width of [1080, 1079]) {
+    const source = { width, height: 607 };
+    fireEvent(screen.getByLabelText('The field'), 'load', { nativeEvent: { source } });
+  }
+  expect(measured.mock.calls).toEqual([[1080, 607]]);
 });
 
 test('a photo that could not be loaded is tried again once the connection is back', async () => {

@@ -1,5 +1,5 @@
 import { Image } from 'expo-image';
-import { useContext } from 'react';
+import { useContext, useRef } from 'react';
 import { Image as PlainImage, StyleSheet, View } from 'react-native';
 import { InCapturable } from './inCapturable';
 import { useMissing } from './missing';
@@ -13,6 +13,14 @@ export function Picture(props: PictureProps) {
   const { fit = 'cover', blur = 0, onLoad, onError, label, style } = props;
   const [isMissing, onMissing] = useMissing(props.uri);
   const uri = isMissing ? undefined : props.uri;
+  const measured = useRef<string>(undefined);
+  // The library loads a picture anew for each pixel that its place gains or loses, and measures it to the nearest one. Whoever
+  // gives it a place of its own shape would go back and forth between two heights for ever.
+  const measure = (width: number, height: number) => {
+    if (measured.current === props.uri) return;
+    measured.current = props.uri;
+    onLoad?.(width, height);
+  };
   const shared = {
     accessible: label !== undefined,
     alt: label,
@@ -43,7 +51,7 @@ export function Picture(props: PictureProps) {
       contentFit={fit}
       contentPosition={props.keepsFoot ? 'bottom' : 'center'}
       cachePolicy={props.uncached ? 'none' : 'disk'}
-      onLoad={onLoad && (({ source }) => onLoad(source.width, source.height))}
+      onLoad={onLoad && (({ source }) => measure(source.width, source.height))}
     />
   );
   return props.enlarged ? <View style={style}>{picture}</View> : picture;
