@@ -45,7 +45,9 @@ beforeEach(() => {
   faults.clear();
 });
 
-afterEach(() => {
+afterEach(async () => {
+  // A closed window lets go out what its screens still send.
+  await settle();
   dropSockets();
   expect([...faults]).toEqual([]);
 });
