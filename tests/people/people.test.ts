@@ -136,21 +136,25 @@ test('a card is written and designed on one’s own profile, and is there again 
   await expect(button(page, 'Half a thought')).toBeVisible();
 });
 
-test('older posts come without a gap, also after a new one has pushed the first page on', async ({
+test('older posts come without a gap after a new one has pushed the first page on, and as they are by then', async ({
   server,
   openAs,
 }) => {
   await server.people({ username: 'noura' });
   const page = await openAs('noura');
-  for (let number = 1; number <= 24; number++) await post(page, `Note ${number}.`);
+  const ids: string[] = [];
+  for (let number = 1; number <= 24; number++) ids.push((await post(page, `Note ${number}.`)).postId);
   await page.setViewportSize({ width: 390, height: 4000 });
   await page.goto('/profile/me');
   await expect(page.getByRole('article')).toHaveCount(24);
   await post(page, 'Note 25.');
+  await page.request.patch(`/api/mobile/posts/${ids[1]}`, { data: { body: 'The second note.' } });
+  await page.request.delete(`/api/mobile/posts/${ids[0]}`);
   await fromMenu(page, 'Stats');
-  await expect(page.getByText('#1 · 125 points')).toBeVisible();
+  await expect(page.getByText('#1 · 120 points')).toBeVisible();
   await button(page, 'Back').click();
-  await expect(page.getByRole('article')).toHaveCount(25);
+  await expect(page.getByText('The second note.')).toBeVisible();
+  await expect(page.getByRole('article')).toHaveCount(24);
 });
 
 test.describe('when the server says no', () => {

@@ -21,6 +21,22 @@ test('pages load one at a time up to the last, and a failure loses none', async 
   expect(store.get()).toMatchObject({ later: { items: ['page 1', 'page 2'], next: null }, error: null });
 });
 
+test('later pages come anew as far as they reached, and stay where that fails', async () => {
+  const load = vi.fn(page);
+  const { store, loadAfter, renewAfter } = createPages(load);
+  await loadAfter(first);
+  load.mockRejectedValueOnce(new Error('No connection'));
+  await renewAfter({ items: ['new'], next: 1 });
+  expect(store.get().later).toMatchObject({ items: ['page 1'], after: first });
+  load.mockResolvedValueOnce({ items: ['page 1, corrected'], next: 2 });
+  await renewAfter({ items: ['new'], next: 1 });
+  expect(store.get().later).toEqual({
+    items: ['page 1, corrected'],
+    next: 2,
+    after: { items: ['new'], next: 1 },
+  });
+});
+
 test('a page that arrives after a reset is dropped', async () => {
   const { store, loadAfter, reset } = createPages(page);
   const late = loadAfter(first);

@@ -39,6 +39,21 @@ export function createPages<Item, Cursor>(load: (cursor: Cursor) => Promise<List
         if (wanted()) store.set({ later, loading: false, error: failureMessage(failure) });
       }
     },
+    /** Reads the later pages anew behind a refreshed first one, as far as they reach. If that fails they stay. */
+    async renewAfter(first: ListPage<Item, Cursor>): Promise<void> {
+      const { later, loading } = store.get();
+      if (!later || loading) return;
+      const wanted = calls.begin();
+      const items: Item[] = [];
+      let { next } = first;
+      while (next !== null && items.length < later.items.length) {
+        const page = await load(next).catch(() => null);
+        if (!page || !wanted()) return;
+        items.push(...page.items);
+        next = page.next;
+      }
+      store.patch({ later: { items, next, after: first } });
+    },
     forgetError: () => store.patch({ error: null }),
     reset(): void {
       calls.drop();
@@ -76,10 +91,18 @@ export interface PagesOptions<Item, Cursor> {
   first: ListPage<Item, Cursor> | null;
   load(cursor: Cursor): Promise<ListPage<Item, Cursor>>;
   keyOf(item: Item): unknown;
+  /** Has the later pages read anew with each refresh of the first: what stands there may be changed or deleted. */
+  renews?: boolean;
 }
 
 /** A list that grows page by page. A refreshed first page keeps the later ones; `reset` drops them. */
-export function usePages<Item, Cursor>({ subject, first, load, keyOf }: PagesOptions<Item, Cursor>) {
+export function usePages<Item, Cursor>({
+  subject,
+  first,
+  load,
+  keyOf,
+  renews = false,
+}: PagesOptions<Item, Cursor>) {
   const newestLoad = useLatest(load);
   const newestKey = useLatest(keyOf);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each subject has pages of its own
@@ -98,7 +121,10 @@ export function usePages<Item, Cursor>({ subject, first, load, keyOf }: PagesOpt
   );
   useEffect(() => (rest ? undefined : pages.reset()), [rest, pages]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a first page that came through is reason to try again
-  useEffect(() => pages.forgetError(), [firstItems, pages]);
+  useEffect(() => {
+    pages.forgetError();
+    if (renews && first) void pages.renewAfter(first);
+  }, [firstItems, pages]);
   const retry = useLatest(() => pages.loadAfter(first));
   /** For a list's end, which calls again and again: after a failure only `retry` asks anew. */
   const more = useLatest(() => (pages.store.get().error ? undefined : retry()));
