@@ -132,6 +132,7 @@ const STANDINS: Record<string, string> = {
   'android.graphics.BitmapFactory': `class BitmapFactory {
     public static class Options { public boolean inJustDecodeBounds; public int outWidth, outHeight; }
     public static Object decodeStream(java.io.InputStream in, Object padding, Options o) { return null; } }`,
+  'android.graphics.Rect': 'class Rect { public Rect(int left, int top, int right, int bottom) {} }',
   'android.graphics.Typeface': `class Typeface {
     public static final int NORMAL = 0, ITALIC = 2;
     public static Typeface create(Typeface family, int style) { return null; } }`,
@@ -176,6 +177,9 @@ const STANDINS: Record<string, string> = {
     public View findFocus() { return focused; }
     public ViewTreeObserver getViewTreeObserver() { return observer; }
     public boolean post(Runnable r) { r.run(); return true; }
+    public final int getWidth() { return 0; }
+    public final int getHeight() { return 0; }
+    public void setSystemGestureExclusionRects(java.util.List<android.graphics.Rect> rects) {}
     public final android.content.Context getContext() {
       return new android.content.Context() {
         public <T> T getSystemService(Class<T> type) {
@@ -292,6 +296,7 @@ const STANDINS: Record<string, string> = {
     public ReactContextBaseJavaModule(ReactApplicationContext c) {} }`,
   'com.facebook.react.bridge.ReactMethod':
     '@interface ReactMethod { boolean isBlockingSynchronousMethod() default false; }',
+  'com.facebook.react.bridge.UIManager': 'interface UIManager { android.view.View resolveView(int tag); }',
   'com.facebook.react.bridge.UiThreadUtil': `class UiThreadUtil {
     public static boolean runOnUiThread(Runnable r) { return true; }
     public static boolean runOnUiThread(Runnable r, long delay) { return true; } }`,
@@ -330,6 +335,9 @@ const STANDINS: Record<string, string> = {
     public static float toPixelFromDIP(double value) { return 0; }
     public static float toPixelFromSP(double value) { return 0; }
     public static float toDIPFromPixel(float value) { return 0; } }`,
+  'com.facebook.react.uimanager.UIManagerHelper': `class UIManagerHelper {
+    public static com.facebook.react.bridge.UIManager getUIManagerForReactTag(
+      com.facebook.react.bridge.ReactContext c, int tag) { return null; } }`,
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
   'okhttp3.Dispatcher': 'class Dispatcher { public void setMaxRequestsPerHost(int most) {} }',
   'okhttp3.Dns': `interface Dns {

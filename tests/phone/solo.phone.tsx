@@ -12,6 +12,7 @@ async function open(game: string) {
 async function swipe(surface: string, dx: number) {
   const view = await see(surface);
   const at = (pageX: number) => ({ nativeEvent: { pageX, pageY: 0, locationX: 0, locationY: 0 } });
+  fireEvent(view, 'touchStart', at(100));
   fireEvent(view, 'responderGrant', at(100));
   fireEvent(view, 'responderRelease', at(100 + dx));
 }

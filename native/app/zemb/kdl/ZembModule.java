@@ -7,12 +7,14 @@ import android.content.ClipboardManager;
 import android.content.Context;
 import android.content.Intent;
 import android.content.IntentFilter;
+import android.graphics.Rect;
 import android.graphics.Typeface;
 import android.media.AudioManager;
 import android.os.Build;
 import android.os.PowerManager;
 import android.util.DisplayMetrics;
 import android.util.TypedValue;
+import android.view.View;
 import android.view.Window;
 import android.view.WindowManager;
 import android.view.textclassifier.TextClassifier;
@@ -25,19 +27,22 @@ import com.facebook.react.bridge.Promise;
 import com.facebook.react.bridge.ReactApplicationContext;
 import com.facebook.react.bridge.ReactContextBaseJavaModule;
 import com.facebook.react.bridge.ReactMethod;
+import com.facebook.react.bridge.UIManager;
 import com.facebook.react.bridge.UiThreadUtil;
 import com.facebook.react.common.assets.ReactFontManager;
 import com.facebook.react.jstasks.HeadlessJsTaskConfig;
 import com.facebook.react.jstasks.HeadlessJsTaskContext;
 import com.facebook.react.uimanager.DisplayMetricsHolder;
 import com.facebook.react.uimanager.PixelUtil;
+import com.facebook.react.uimanager.UIManagerHelper;
 import java.io.IOException;
+import java.util.Collections;
 import java.util.function.Consumer;
 
 /**
  * What no library does for us. In `src/platform` see `system/staying`, `media/latePhotos`, `sharing/stageShare`,
- * `keys/PasteArea`, `imaging/reencode`, `window/phoneWindow`, `text/fontLoading`, `text/enlarged`, `recorder`, `audio` and
- * `unplugged` in `audio`, and `clipboard`, `screenshots` and `recordings` in `zembNative`.
+ * `keys/PasteArea`, `imaging/reencode`, `window/phoneWindow`, `touch/ownSwipes`, `text/fontLoading`, `text/enlarged`,
+ * `recorder`, `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots` and `recordings` in `zembNative`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
@@ -211,6 +216,22 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     Typeface upright = fonts.getTypeface(family, Typeface.NORMAL, getReactApplicationContext().getAssets());
     fonts.setTypeface(family, Typeface.ITALIC, Typeface.create(upright, Typeface.ITALIC));
     return true;
+  }
+
+  /** Keeps the system's "back", which is a swipe from either edge, away from a view and from what lies beside it. */
+  @ReactMethod
+  public void ownSwipes(double tag) {
+    if (Build.VERSION.SDK_INT < 29) return;
+    ReactApplicationContext context = getReactApplicationContext();
+    UiThreadUtil.runOnUiThread(
+        () -> {
+          UIManager views = UIManagerHelper.getUIManagerForReactTag(context, (int) tag);
+          View board = views == null ? null : views.resolveView((int) tag);
+          if (board == null) return;
+          int width = board.getWidth();
+          board.setSystemGestureExclusionRects(
+              Collections.singletonList(new Rect(-width, 0, 2 * width, board.getHeight())));
+        });
   }
 
   /** The points that letters of this size take on the screen. */

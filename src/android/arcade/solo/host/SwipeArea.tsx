@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { type GestureResponderEvent, View, type ViewProps } from 'react-native';
 import type { Pair } from '@/design/sentence';
 import type { Point } from '@/platform/geometryTypes';
+import { ownSwipes } from '@/platform/touch/ownSwipes';
 import { touchSurface } from '@/platform/touch/surface';
 import { TAKES_TOUCHES } from '@/platform/touch/touches';
 import { useArcadeCopy } from '../../ui';
@@ -52,8 +53,11 @@ export function SwipeArea({ label, onSwipe, onTap, style, children }: SwipeAreaP
     if (change === 'down') onSwipe(ARROWS[key]);
   });
   const { pick } = useArcadeCopy();
+  const board = useRef<View>(null);
   return (
     <View
+      ref={board}
+      onTouchStart={() => ownSwipes(board.current)}
       accessible
       role="img"
       aria-label={label}
