@@ -193,6 +193,17 @@ test('lost access signs out at once and sends nothing', async () => {
   expect(browser.held.has(VERIFIED)).toBe(false);
 });
 
+test("a phone's next window may come before the last one has gone, and hears the sign-in end all the same", async () => {
+  await signedIn({});
+  const closeLast = close!;
+  const next = createSession();
+  close = next.open();
+  await settle();
+  closeLast();
+  accessLost.handler('SESSION_EXPIRED');
+  expect(next.store.get()).toMatchObject({ checked: true, userId: null });
+});
+
 test('whose account is closed while signed in reads why', async () => {
   const { session } = await signedIn({});
   accessLost.handler('ACCOUNT_RESTRICTED', 'This account is restricted.');

@@ -253,10 +253,10 @@ export function createSession() {
       };
       void refreshSession();
       const endings = [onItemChangedElsewhere(VERIFIED, followOtherTab), onActiveChange(checkOnReturn)];
+      // The sign-in is heard to end without a window too, and the next one may be there before this one has gone.
       return () => {
         for (const end of endings) end();
         checks.drop();
-        accessLost.handler = () => {};
       };
     },
   };
