@@ -8,7 +8,9 @@ vi.mock('@/platform/network/http', () => ({
     return { ok: true, status: 200, text: async () => '{"ok":true,"url":"/uploads/1"}' };
   },
 }));
-vi.mock('@/platform/zembNative', () => ({ ZembNative: { compressPhoto: async () => 'smaller.webp' } }));
+vi.mock('@/platform/zembNative', () => ({
+  ZembNative: { compressPhoto: async (_uri: string, pixels = 'usual') => `${pixels}.webp` },
+}));
 
 test.each([
   ['a refusal keeps its words', 413, '{"error":"Too large."}', 'Too large.', 413],
@@ -30,4 +32,6 @@ test('photos go up smaller, moving ones as picked, and comments with their field
     ['b.gif'],
     ['comment.jpg', 'body=Hi', 'requestId=r', 'parentCommentId=parent'],
   ]);
+  // It is fetched for each small circle that it stands in.
+  expect(forms[0][1]).toMatchObject({ uri: `${1024 ** 2}.webp` });
 });

@@ -69,13 +69,18 @@ export async function uploadAnswer<K extends 'url' | 'ok'>(
   throw new ApiError(message, parsed ? status : ok ? 0 : status === 401 ? 413 : status, code);
 }
 
+/** A portrait is fetched for each small circle that it stands in, and never shown larger than a phone is wide. */
+const PORTRAIT_PIXELS = 1024 * 1024;
+
 /** Stores a photo, made smaller unless it moves; gives its address. */
 export async function uploadImage(
   asset: UploadAsset,
   purpose?: 'avatar' | 'cover',
   signal?: AbortSignal,
 ): Promise<string> {
-  const smaller = asset.mimeType === 'image/gif' ? null : await ZembNative.compressPhoto(asset.uri);
+  const mostPixels = purpose === 'avatar' ? PORTRAIT_PIXELS : undefined;
+  const moves = asset.mimeType === 'image/gif';
+  const smaller = moves ? null : await ZembNative.compressPhoto(asset.uri, mostPixels);
   const photo = smaller ? file(smaller, 'photo.webp') : file(asset.uri, asset.fileName ?? 'photo.jpg');
   const answer = await send('/api/upload', [...texts({ purpose } satisfies PhotoFields), photo], signal);
   return (await uploadAnswer(answer, 'Could not upload this photo.', 'url')).url;

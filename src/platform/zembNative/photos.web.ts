@@ -3,11 +3,11 @@ import { addressOf } from '../storage/blobs.web';
 import { storedBlob } from '../storage/files.web';
 
 /** Re-encodes a photo as WebP; nothing when this browser cannot read or write it. */
-export async function compressPhoto(uri: string): Promise<string | null> {
+export async function compressPhoto(uri: string, mostPixels?: number): Promise<string | null> {
   const file = await storedBlob(uri);
   try {
     const photo = await createImageBitmap(file);
-    const canvas = Object.assign(document.createElement('canvas'), photoSize(photo));
+    const canvas = Object.assign(document.createElement('canvas'), photoSize(photo, mostPixels));
     canvas.getContext('2d')!.drawImage(photo, 0, 0, canvas.width, canvas.height);
     photo.close();
     const blob = await new Promise<Blob | null>((done) => canvas.toBlob(done, 'image/webp', 0.85));
