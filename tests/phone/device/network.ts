@@ -46,6 +46,13 @@ async function fieldOf({ fieldName: name, string, uri, type, name: fileName }: F
   return { name, bytes: await new File(uri).bytes(), type, fileName };
 }
 
+/** On a busy machine an answer may come after the last test: nobody is left to hear it, and telling would end the worker. */
+let isOver = false;
+afterAll(() => {
+  isOver = true;
+});
+const tell = (event: string, ...values: unknown[]) => isOver || DeviceEventEmitter.emit(event, ...values);
+
 NativeModules.Networking = nativeModule({
   async sendRequest(
     method: string,
@@ -58,7 +65,7 @@ NativeModules.Networking = nativeModule({
     _timeout: number,
     withCookies: boolean,
   ) {
-    const emit = (name: string, ...values: unknown[]) => DeviceEventEmitter.emit(name, [id, ...values]);
+    const emit = (name: string, ...values: unknown[]) => tell(name, [id, ...values]);
     device.openCalls += 1;
     try {
       const body = data.formData ? await Promise.all(data.formData.map(fieldOf)) : data.string;
@@ -112,8 +119,7 @@ const sockets = new Map<number, ReturnType<typeof outside.socket>>();
 
 NativeModules.WebSocketModule = nativeModule({
   connect(url: string, protocols: string[] | null, options: { headers?: object }, id: number) {
-    const emit = (name: string, event: object) =>
-      DeviceEventEmitter.emit(`websocket${name}`, { id, ...event });
+    const emit = (name: string, event: object) => tell(`websocket${name}`, { id, ...event });
     if (device.offline)
       return void setTimeout(() => emit('Failed', { message: 'java.net.ConnectException' }));
     const origin = new URL(url).origin.replace(/^ws/, 'http');
