@@ -81,7 +81,7 @@ test.each<[deed: keyof typeof DEEDS, what: string, words: string, string, left: 
   const answer = await share(words, attempt, attempt.includes('byItself') ? { imageUrl: sea } : {});
   expect([answer.status, await shown()]).toEqual([200, [...left, ...before]]);
   // Sent twice by a poor connection.
-  await share(words, attempt);
+  expect((await share(words, attempt)).body).toEqual(answer.body);
   expect(await shown()).toEqual([...left, ...before]);
 });
 

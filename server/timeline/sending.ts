@@ -87,7 +87,8 @@ export async function publishOnce(
     const isSame = held.isSame || version <= newest;
     const isReplaced = Number(first) <= newest;
     const isOut = byItself ? isSame || (isReplaced && (!there || there.editedAt)) : isSame && there;
-    if (isOut) return { postId, wasOut: true };
+    // A phone sends a try again by itself when its line has died over it: that is no news to its writer.
+    if (isOut) return version === newest ? { postId } : { postId, wasOut: true };
     return isReplaced && there ? publish(termsNow(post, earlier, there), earlier) : publish(post);
   });
 }
