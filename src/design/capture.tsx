@@ -10,9 +10,12 @@ export const Capturable = (props: ViewProps & { ref: Ref<View> }) => (
   </InCapturable>
 );
 
-/** A `Capturable` as it is drawn on screen, as the bytes of a PNG file. */
-export async function captureCard(view: RefObject<View | null>): Promise<Uint8Array> {
-  const picture = await captureView(view);
+/** A `Capturable` as it is drawn on screen, as the bytes of a PNG file; of a photo they may be those of a JPEG file. */
+export async function captureCard(
+  view: RefObject<View | null>,
+  kind: 'drawing' | 'photo' = 'drawing',
+): Promise<Uint8Array> {
+  const picture = await captureView(view, kind);
   if (!picture?.length) throw new Error('Could not render the card.');
   return picture;
 }

@@ -6,10 +6,19 @@ import { files } from '../storage/files';
 /** The phone has them from the start. */
 export const captureTools = async () => {};
 
-/** The mounted view as a PNG file's bytes, just as it stands on screen; null when there is no such view. */
-export async function captureView(view: RefObject<View | null>): Promise<Uint8Array | null> {
+/** To write a photo as PNG takes a phone seconds. */
+const FORMATS = { drawing: { format: 'png' }, photo: { format: 'jpg', quality: 0.95 } } as const;
+
+/**
+ * The mounted view, just as it stands on screen, as the bytes of a PNG file, or of a JPEG file if it is mostly a photo; null
+ * when there is no such view.
+ */
+export async function captureView(
+  view: RefObject<View | null>,
+  kind: keyof typeof FORMATS,
+): Promise<Uint8Array | null> {
   if (!view.current) return null;
-  const file = await captureRef(view, { format: 'png', result: 'tmpfile' });
+  const file = await captureRef(view, { ...FORMATS[kind], result: 'tmpfile' });
   try {
     return await files.readBytes(file.startsWith('/') ? `file://${file}` : file);
   } finally {

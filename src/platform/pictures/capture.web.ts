@@ -8,7 +8,7 @@ const LEAST_WIDTH = 1080;
 /** What taking a picture needs, for whoever will take one later, without a connection perhaps. */
 export const captureTools = () => import('modern-screenshot');
 
-export async function captureView(view: RefObject<View | null>): Promise<Uint8Array | null> {
+export async function captureView(view: RefObject<View | null>, _kind: string): Promise<Uint8Array | null> {
   const element = view.current as unknown as HTMLElement | null;
   if (!element?.isConnected) return null;
   const { domToPng } = await captureTools();

@@ -17,7 +17,7 @@ export async function postCanvas(
   // The selection's frame has to leave the screen first.
   await nextFrame();
   await nextFrame();
-  const { bytes, width, height } = await encodePoofCanvas(await captureCard(canvas));
+  const { bytes, width, height } = await encodePoofCanvas(await captureCard(canvas, 'photo'));
   const uri = await scratchFile(bytes, 'image/jpeg');
   try {
     await createBoof(userId, key, { ...details, uri, width, height });
