@@ -7,7 +7,10 @@ const BEAT = 10;
 const beat = setInterval(() => jest.advanceTimersByTime(device.openCalls > 0 ? 0 : BEAT), BEAT);
 const stop = clearInterval;
 // The app's timers end with it, and do not run on beside the next file.
-afterAll(() => stop(beat));
+afterAll(() => {
+  stop(beat);
+  device.isOver = true;
+});
 
 // The date stays that of the server.
 jest.useFakeTimers({ doNotFake: ['Date', 'nextTick', 'queueMicrotask', 'setImmediate', 'clearImmediate'] });

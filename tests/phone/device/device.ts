@@ -85,7 +85,7 @@ const asNew = () => ({
   played: [] as { interrupts: boolean }[],
 });
 
-export const device = { ...asNew(), openCalls: 0 };
+export const device = { ...asNew(), openCalls: 0, isOver: false };
 
 export const resetDevice = () => Object.assign(device, asNew());
 

@@ -47,11 +47,8 @@ async function fieldOf({ fieldName: name, string, uri, type, name: fileName }: F
 }
 
 /** On a busy machine an answer may come after the last test: nobody is left to hear it, and telling would end the worker. */
-let isOver = false;
-afterAll(() => {
-  isOver = true;
-});
-const tell = (event: string, ...values: unknown[]) => isOver || DeviceEventEmitter.emit(event, ...values);
+const tell = (event: string, ...values: unknown[]) =>
+  device.isOver || DeviceEventEmitter.emit(event, ...values);
 
 NativeModules.Networking = nativeModule({
   async sendRequest(
