@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { usePlayback } from '@/core/audio/playback';
+import { usePlayer } from '@/core/audio/playback';
 import { clock } from '@/core/time/clock';
 import { Icon } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
@@ -33,7 +33,7 @@ export function PostVideoBadge({ clip }: { clip: VideoClip }) {
 
 export function PostVideoPlayer({ clip, close }: { clip: VideoClip; close: () => void }) {
   // A voice note or song would play on under it, out of reach.
-  const { stop } = usePlayback();
+  const { stop } = usePlayer();
   useEffect(() => stop(), [stop]);
   return (
     <BlackScreen close={close} closeLabel="Close video">

@@ -40,11 +40,10 @@ function ArtworkButton({
   stopOnDisappear = false,
 }: SongArtworkPreviewProps) {
   const { token } = useZuiTheme();
-  const { id: loaded, playing: sounds, search, toggle, stop } = usePlayback();
   const [state, setState] = useState<'ready' | 'loading' | 'missing'>('ready');
   const shown = useRef(true);
   const playbackId = `song:${id}`;
-  const playing = sounds && loaded === playbackId;
+  const { playing, search, toggle, stop } = usePlayback(playbackId);
 
   useEffect(() => {
     shown.current = true;

@@ -1,29 +1,26 @@
 import { usePathname } from 'expo-router';
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
+import { createStore } from '@/core/store';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { onActiveChange } from '@/platform/system/appState';
 import { keepAwake } from '@/platform/system/keepAwake';
 import { createPlayback, type PlaybackStatus } from './playbackStore';
-import { PLAYBACK_AUDIO_MODE } from './voice';
+import { PLAYBACK_AUDIO_MODE, VOICE_PLAYBACK_RATES } from './voice';
 
-export interface PlaybackState extends PlaybackStatus {
-  search(): () => boolean;
-  toggle(id: string, source: string): void;
-  cycleRate(): void;
-  stop(id?: string): void;
-}
+type Playback = Pick<ReturnType<typeof createPlayback>, 'store' | 'operations'>;
 
-const nothing = () => {};
-const PlaybackContext = createContext<PlaybackState>({
+/** What is told of all sounds but the loaded one. */
+const AT_REST = VOICE_PLAYBACK_RATES.map((rate) => ({
   id: null,
   playing: false,
   seconds: 0,
   duration: 0,
-  rate: 1,
-  search: () => () => false,
-  toggle: nothing,
-  cycleRate: nothing,
-  stop: nothing,
+  rate,
+}));
+const nothing = () => {};
+const PlaybackContext = createContext<Playback>({
+  store: createStore<PlaybackStatus>(AT_REST[0]),
+  operations: { search: () => () => false, toggle: nothing, cycleRate: nothing, stop: nothing },
 });
 
 /** Owns the player that every voice note and song preview shares. Leaving a screen or the app silences it. */
@@ -45,11 +42,21 @@ export function AudioPlaybackProvider({ children }: { children: ReactNode }) {
     };
   }, [playback]);
 
-  const status = playback.store.use();
+  const { playing } = playback.store.use();
   // Nobody touches the screen meanwhile, and once it goes off the app is left.
-  useEffect(() => (status.playing ? keepAwake() : undefined), [status.playing]);
-  const value = useMemo(() => ({ ...status, ...playback.operations }), [status, playback]);
-  return <PlaybackContext value={value}>{children}</PlaybackContext>;
+  useEffect(() => (playing ? keepAwake() : undefined), [playing]);
+  return <PlaybackContext value={playback}>{children}</PlaybackContext>;
 }
 
-export const usePlayback = (): PlaybackState => useContext(PlaybackContext);
+/** Starts and stops sounds. */
+export const usePlayer = (): Playback['operations'] => useContext(PlaybackContext).operations;
+
+/** The same, and how the sound of this id plays: its component is drawn anew five times a second, and no other one. */
+export function usePlayback(id: string): PlaybackStatus & Playback['operations'] {
+  const { store, operations } = useContext(PlaybackContext);
+  const status = useSyncExternalStore(store.subscribe, () => {
+    const held = store.get();
+    return held.id === id ? held : AT_REST[VOICE_PLAYBACK_RATES.indexOf(held.rate)];
+  });
+  return { ...status, ...operations };
+}

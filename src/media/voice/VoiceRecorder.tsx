@@ -35,7 +35,7 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
   const { onRecorded, limit = 30, initial = null, used } = props;
   const theme = useZuiTheme();
   const { copy } = useCopy();
-  const playback = usePlayback();
+  const playback = usePlayback(PLAYBACK_ID);
   const silence = useLatest(() => playback.stop());
   const [session] = useState(() => createVoiceSession(initial, silence));
   useEffect(() => session.open(), [session]);
@@ -45,7 +45,6 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
   // A screen that goes off would end the recording in the middle of a sentence.
   useEffect(() => (recording ? keepAwake() : undefined), [recording]);
   const isUsed = take?.uri === used;
-  const playing = playback.playing && playback.id === PLAYBACK_ID;
   const tellUnused = useLatest((lost: UnusedTake) => props.onUnused?.(lost));
   const unused = recording ? 'running' : isUsed ? null : take;
   useEffect(() => {
@@ -64,7 +63,7 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
       <View>
         <View style={[styles.disc, { backgroundColor: theme.alpha('accent', recording ? 1 : 0.12) }]}>
           <Icon
-            name={playing ? 'volume-high' : 'mic'}
+            name={playback.playing ? 'volume-high' : 'mic'}
             size={30}
             color={theme.token(recording ? 'on-accent' : 'accent')}
           />

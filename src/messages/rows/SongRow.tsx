@@ -20,11 +20,11 @@ export function SongRow({
   own,
   onLongPress,
 }: SongRowProps) {
-  const playback = usePlayback();
-  const { run } = useAction();
   // The artwork's own button plays under this name too.
   const key = `song:dm:${id}`;
-  const playing = playback.playing && playback.id === key;
+  const playback = usePlayback(key);
+  const { playing } = playback;
+  const { run } = useAction();
 
   async function play(wanted: () => boolean) {
     const mayStart = playback.search();

@@ -24,12 +24,11 @@ export interface VoicePlayerProps {
 
 export function VoicePlayer({ id, uri, seconds, own }: VoicePlayerProps) {
   const { token, alpha } = useZuiTheme();
-  const playback = usePlayback();
+  const playback = usePlayback(id);
   const width = useLeastWidth(236);
   const bars = useMemo(() => voiceWaveformBars(id, BARS), [id]);
-  const loaded = playback.id === id;
-  const playing = loaded && playback.playing;
-  const duration = seconds ?? (loaded ? playback.duration : 0);
+  const { playing } = playback;
+  const duration = seconds ?? playback.duration;
   const progress = playing && duration > 0 ? playback.seconds / duration : 0;
   const rate = formatPlaybackRate(playback.rate);
 

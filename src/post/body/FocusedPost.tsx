@@ -77,8 +77,8 @@ function Caption({
 }
 
 function VoiceButton({ id, voice }: { id: string; voice: string }) {
-  const player = usePlayback();
-  const playing = player.id === id && player.playing;
+  const player = usePlayback(id);
+  const playing = player.playing;
   return (
     <View style={styles.voice}>
       <Action

@@ -16,8 +16,8 @@ import { BAR_COUNT, BAR_ROOM, voiceBarsPath } from './voiceBars';
 /** The player line of a voice note. */
 export function VoiceStrip({ row: { id, voice, voiceSeconds } }: { row: FeedRow }) {
   const { alpha } = useZuiTheme();
-  const playback = usePlayback();
-  const playing = playback.id === id && playback.playing;
+  const playback = usePlayback(id);
+  const playing = playback.playing;
   const seconds = playing ? Math.floor(playback.seconds) : voiceSeconds;
   const bars = useMemo(() => voiceBarsPath(id), [id]);
   const side = G.pillHeight;

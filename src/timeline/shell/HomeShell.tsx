@@ -2,7 +2,7 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { memo, type ReactNode, type RefObject, useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { usePlayback } from '@/core/audio/playback';
+import { usePlayer } from '@/core/audio/playback';
 import { useFeatureFlags } from '@/core/data/features';
 import { markDone, wasDone } from '@/core/data/firstTime';
 import { TabShown } from '@/core/data/refreshWhenShown';
@@ -66,7 +66,7 @@ export function HomeScreen({ onRested }: HomeProps) {
 function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
   const theme = useZuiTheme();
   const flags = useFeatureFlags();
-  const playback = usePlayback();
+  const playback = usePlayer();
   const [targets] = useState(makeTourTargets);
   const shell = useRef<View>(null);
   const pages = useRef<View>(null);
