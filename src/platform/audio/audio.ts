@@ -56,6 +56,9 @@ function letOthersGoOn(): void {
 export function createPlayer(interval: number): AudioPlayer {
   let player: Player | undefined;
   const told = createEvent();
+  /** As it was told last: asking the player itself waits for the thread that draws. */
+  let seconds = 0;
+  let duration = 0;
   let finished = false;
   let failed = false;
   let heard = false;
@@ -73,6 +76,8 @@ export function createPlayer(interval: number): AudioPlayer {
   function made(): Player {
     const fresh = createAudioPlayer(null, { updateInterval: interval });
     fresh.addListener('playbackStatusUpdate', (status) => {
+      seconds = status.currentTime;
+      duration = status.duration;
       if (status.didJustFinish) finished = true;
       else if (status.playing) finished = false;
       if (status.error) failed = true;
@@ -106,13 +111,15 @@ export function createPlayer(interval: number): AudioPlayer {
   const endings = [onUnplugged(pause), onActiveChange((active) => active || rest())];
   return {
     status: () => ({
-      playing: player?.playing || starting !== undefined || (wanted && waits),
-      seconds: player?.currentTime ?? 0,
-      duration: player?.duration || 0,
+      playing: starting !== undefined || (wanted && (heard || waits)),
+      seconds,
+      duration,
       finished,
       failed,
     }),
     replace(source) {
+      seconds = 0;
+      duration = 0;
       finished = false;
       failed = false;
       player ??= made();

@@ -13,12 +13,14 @@ const withTrack = new Set<object>();
 const living = new Set<object>();
 const listed = new Set<Player>();
 
-class Player extends expo.SharedObject<{
-  playbackStatusUpdate(status: { playing: boolean; isBuffering: boolean; error?: string }): void;
-}> {
+interface Playing {
+  playing: boolean;
+  isBuffering?: boolean;
+  error?: string;
+}
+
+class Player extends expo.SharedObject<{ playbackStatusUpdate(status: object): void }> {
   playing = false;
-  currentTime = 0;
-  duration = 0;
   private isReleased = false;
   /** By the phone, which takes up again whatever it has paused itself, even if the app has asked for silence since. */
   private isHeld = false;
@@ -45,7 +47,7 @@ class Player extends expo.SharedObject<{
     this.checkLife();
     if (!mixes) device.silences = true;
     if (device.offline) {
-      this.emit('playbackStatusUpdate', { playing: false, isBuffering: false, error: 'Source error' });
+      this.tell({ playing: false, error: 'Source error' });
       return;
     }
     if (withTrack.has(this)) device.played.push({ interrupts: !mixes });
@@ -85,13 +87,17 @@ class Player extends expo.SharedObject<{
     this.isStalled = isBuffering;
     this.playing = !isBuffering;
     if (isBuffering) device.silences = false;
-    this.emit('playbackStatusUpdate', { playing: true, isBuffering });
+    this.tell({ playing: true, isBuffering });
   }
 
   private report(playing: boolean) {
     if (this.playing && !playing) device.silences = false;
     this.playing = playing;
-    this.emit('playbackStatusUpdate', { playing, isBuffering: false });
+    this.tell({ playing });
+  }
+
+  private tell(status: Playing) {
+    this.emit('playbackStatusUpdate', { isBuffering: false, currentTime: 0, duration: 5.6, ...status });
   }
 }
 
