@@ -35,6 +35,8 @@ const RESULTS_LISTED_FOR = 15 * MINUTE;
 /** For whoever was away at the end, and has not looked at the table since. */
 const NEWS_LISTED_FOR = DAY;
 
+const LATEST_DEEDS = 20;
+
 /** The fields of a move are read one by one where its game is known. */
 const move = z.looseObject({ action: z.string().max(40), version: z.int().optional() });
 const starting = schemaOf<SentStart>()(
@@ -78,9 +80,14 @@ export function routes(app: FastifyInstance, house: House) {
   }
 
   const change = (request: FastifyRequest<AtTable>, work: (table: Table) => unknown) =>
-    changeTable(house, request.params.id, (table) => {
+    changeTable(house, request.params.id, async (table) => {
+      const { key } = attemptOf(request, 'deed', undefined);
+      const { deeds = [] } = table;
+      // A phone sends it again by itself when its line has died over it: a second time it would be refused, or take itself back.
+      if (key && deeds.includes(key)) return;
       table.touchedAt = clock.now();
-      return work(table);
+      await work(table);
+      if (key) table.deeds = [...deeds, key].slice(-LATEST_DEEDS);
     });
 
   app.get(ROOMS, async (request) => {

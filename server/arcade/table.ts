@@ -82,6 +82,8 @@ export interface Table {
   finishedAt?: number;
   /** When a person last did something here. */
   touchedAt: number;
+  /** The keys of the last deeds. */
+  deeds?: string[];
   /** When the bot that is to move will. */
   botAt?: number;
   /** When the server has something to do here by itself. None while the match waits for its first viewer. */

@@ -3,8 +3,9 @@ import { ARCADE_GAMES, type ArcadeGame, isDuel, isOnlineOnly, takesBots } from '
 import type { Told } from '@/android/arcade/seats';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
 import type { TurnState } from '@/android/arcade/table/game';
-import { type ArcadeRoom, eventLine } from '@/android/arcade/table/room';
+import { type ArcadeRoom, eventLine, ROOMS } from '@/android/arcade/table/room';
 import { textsIn } from '@/android/arcade/testing/matches';
+import { KEY_HEADER } from '@/core/outgoing/key';
 import { seeded } from '@/core/random';
 import { sentence } from '@/design/sentence';
 import { clock, HOUR, SECOND } from '../../base/clock';
@@ -16,7 +17,7 @@ import { WELCOME_COINS } from '../wallet';
 import { NAMES, openClub } from './club';
 import { anyMove } from './players';
 
-const { ask, room, stage, record, waitAt, balances, wallet, server } = openClub();
+const { ask, calls, room, stage, record, waitAt, balances, wallet, server } = openClub();
 
 const playersFor = (game: ArcadeGame) => NAMES.slice(0, isDuel(game) ? 2 : isOnlineOnly(game) ? 5 : 3);
 
@@ -117,6 +118,16 @@ describe.each(ARCADE_GAMES)('%s', (game) => {
     expect(coins[1]).toBe(WELCOME_COINS - (isCalledOff ? 0 : 250));
     expect(isCalledOff && !isOnlineOnly(game)).toBe(false);
   }, 120_000);
+});
+
+test('a move that a phone sends again by itself counts once, and is not refused', async () => {
+  const { id } = await stage({ game: 'tictactoe', players: ['ali', 'badr'] });
+  const seen = await room('ali', `GET /${id}`);
+  const move = { ...anyMove(seen, seeded(1)), version: seen.version };
+  const send = () => calls.ali(`POST ${ROOMS}/${id}/action`, move, { [KEY_HEADER]: 'a-move' });
+  const first = await send();
+  expect(first.body.room.isMyTurn).toBe(false);
+  expect(await send()).toMatchObject({ status: 200, body: { room: { version: first.body.room.version } } });
 });
 
 test('two moves at once make one', async () => {

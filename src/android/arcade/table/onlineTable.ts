@@ -1,6 +1,7 @@
 // A table on the server as this phone follows it: the newest room seen, and one action at a time.
 import { type RequestOptions, request } from '@/core/api';
 import { failureMessage, unreachable } from '@/core/failure';
+import { KEY_HEADER, sendingKey } from '@/core/outgoing/key';
 import { createStore } from '@/core/store';
 import { noteServerTime } from '@/core/time/serverNow';
 import { within } from '@/core/time/within';
@@ -63,8 +64,9 @@ export function onlineTable(id: string) {
     acting = true;
     change({ busy: true });
     try {
+      const headers = { [KEY_HEADER]: sendingKey() };
       await within(ACTION_LIMIT_MS, (signal) =>
-        take(`${roomPath(id)}/${word}`, { method: 'POST', body, signal }),
+        take(`${roomPath(id)}/${word}`, { method: 'POST', body, signal, headers }),
       );
       change({ error: null });
       acting = false;
