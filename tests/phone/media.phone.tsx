@@ -141,7 +141,7 @@ test('the microphone is asked for, and a recording becomes a take', async () => 
   const session = createVoiceSession(null, () => {});
   const close = session.open();
   await session.start(30);
-  expect(device.hushed).toBe(true);
+  expect([...recorders].at(-1)?.hasMusic).toBe(false);
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 2000);
   await session.stop();
   await until(() => !device.hushed);

@@ -52,6 +52,8 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
   return {
     prepare: () => recorder.prepareToRecordAsync(),
     record(limitSeconds) {
+      // First, or each take would begin with a moment of music.
+      hushOthers(true);
       try {
         recorder.record({ forDuration: limitSeconds });
       } catch (taken) {
@@ -59,7 +61,6 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
         recorder.stop().catch(() => {});
         throw taken;
       }
-      hushOthers(true);
     },
     async stop() {
       // Names no file that could not be finished, as on a full disk.

@@ -110,6 +110,8 @@ class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object)
   private isPaused = false;
   private isFinishing = false;
   isBroken = false;
+  /** Whether the music of other apps is heard in it. */
+  hasMusic = false;
 
   constructor() {
     super();
@@ -124,6 +126,7 @@ class Recorder extends expo.SharedObject<{ recordingStatusUpdate(status: object)
   }
 
   record() {
+    this.hasMusic = !device.hushed;
     this.startedAt = Date.now();
   }
 
