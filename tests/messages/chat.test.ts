@@ -838,10 +838,9 @@ test('the search reads the whole history and leads into it; writing leads back t
 }) => {
   expectedErrors.push('ERR_FAILED');
   await server.people(...people);
-  const lines = Array.from({ length: 180 }, (_, place) => ({
-    by: 'omar',
-    body: place === 20 ? 'The key is under the PALM' : `Line ${place}.`,
-  }));
+  const lines: Line[] = Array.from({ length: 180 }, (_, place) => ({ by: 'omar', body: `Line ${place}.` }));
+  lines[20].body = 'The key is under the PALM';
+  lines[21] = { by: 'omar', kind: 'photo', file: 'posts/balcony.webp' };
   const chat = await chatOf(server, ['omar', 'noura'], lines);
   const noura = await openAs('noura', chat, DEVICE);
   await expect(row(noura, 'Line 179.')).toBeInViewport();
@@ -852,6 +851,8 @@ test('the search reads the whole history and leads into it; writing leads back t
   await button(noura, 'Search all history').click();
   await button(noura, /under the PALM/).click();
   await expect(row(noura, 'under the PALM')).toBeInViewport();
+  // The search has fetched no photo: this one comes as its row is drawn.
+  await expect(button(noura, 'View photo')).toBeVisible();
 
   // The place is kept also when a message arrives under another screen.
   const omar = await openAs('omar', chat, DEVICE);

@@ -95,9 +95,13 @@ export async function createEngine(host: EngineHost) {
       return (await host.call<{ threadId: string }>('/api/mobile/messages/direct', call)).threadId;
     },
 
-    async decrypt(threadId: string, ciphertext: string): Promise<OpenedMessage & Provenance> {
+    async decrypt(
+      threadId: string,
+      ciphertext: string,
+      withFile = true,
+    ): Promise<OpenedMessage & Provenance> {
       const { file, ...opened } = await open(threadId, ciphertext);
-      if (!file) return opened;
+      if (!file || !withFile) return opened;
       try {
         // A slow file goes on coming, and is there when the message is opened again.
         const mediaUri = await Promise.race([attachments.addressOf(file), wait(FILE_PATIENCE)]);

@@ -24,6 +24,8 @@ export interface RowActions {
   /** Shows a picture over the whole screen. */
   view(address: string): void;
   scrollTo(messageId: string): void;
+  /** Told of a message that is drawn without its photo or recording; the answer ends it. */
+  awaitFile(messageId: string): () => void;
 }
 
 export type RowProps = RowModel & { actions: RowActions };

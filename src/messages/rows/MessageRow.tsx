@@ -1,4 +1,4 @@
-import { memo } from 'react';
+import { memo, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { english } from '@/design/sentence';
@@ -7,13 +7,16 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
 import { isPing, isScreenshotNotice, kindOf, messageSummary } from '../thread/chatMessage';
+import { lacksFile } from '../thread/pageReader';
 import { MessageContent, type RowProps } from './MessageContent';
 import { pictureOf, separatorOf, timeLine } from './rowModel';
 
 export const MessageRow = memo(function MessageRow(row: RowProps) {
   const { token } = useZuiTheme();
-  const { message, own, sender, read } = row;
+  const { message, own, sender, read, actions } = row;
   const day = separatorOf(row);
+  const isAwaited = lacksFile(message);
+  useEffect(() => (isAwaited ? actions.awaitFile(message.id) : undefined), [isAwaited, message.id, actions]);
   return (
     <Box style={styles.row}>
       {day && <Pill text={day} />}

@@ -10,8 +10,9 @@ const notAsSealed = () => new Error('This message could not be opened.');
 export async function openMessage(
   threadId: string,
   { id, senderId, body }: Pick<ThreadMessage, 'id' | 'senderId' | 'body'>,
+  withFile = true,
 ): Promise<OpenedMessage> {
-  const answer = await read(MessageCrypto.decrypt(threadId, body));
+  const answer = await read(MessageCrypto.decrypt(threadId, body, withFile));
   const { senderId: sealedBy, messageId, ...opened } = answer;
   if (sealedBy !== senderId || messageId !== id) throw notAsSealed();
   // A picture at an address of the sender's choice would tell the sender who looked, and when.

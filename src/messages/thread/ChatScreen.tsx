@@ -46,8 +46,13 @@ export function ChatScreen({ threadId }: { threadId: string }) {
   const [forwarded, setForwarded] = useState<ChatMessage | null>(null);
   const [viewed, setViewed] = useState<string | null>(null);
   const actions = useMemo(
-    () => ({ choose: setChosenId, view: setViewed, scrollTo: (id: string) => list.current?.scrollTo(id) }),
-    [],
+    () => ({
+      choose: setChosenId,
+      view: setViewed,
+      scrollTo: (id: string) => list.current?.scrollTo(id),
+      awaitFile: chat.awaitFile,
+    }),
+    [chat],
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: a block or a cleared history closes the sheet
   useEffect(() => setChosenId(null), [resetKey(thread)]);

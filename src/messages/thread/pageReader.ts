@@ -43,12 +43,15 @@ function createOpener(threadId: string) {
   const cache = new Map<string, ChatMessage>();
 
   /** The row's own `opened` and `locked` count for nothing: the server could have written them. */
-  async function open({ opened: _, locked: __, ...message }: ChatMessage): Promise<ChatMessage> {
+  async function open(
+    { opened: _, locked: __, ...message }: ChatMessage,
+    withFile: boolean,
+  ): Promise<ChatMessage> {
     if (message.isUnsent || isScreenshotNotice(message)) return message;
     const cached = cache.get(message.id);
     if (cached?.body === message.body) return cached;
     try {
-      const opened = await openMessage(threadId, message);
+      const opened = await openMessage(threadId, message, withFile);
       const whole = { ...message, opened };
       if (!lacksFile(whole)) cache.set(message.id, whole);
       return whole;
@@ -57,20 +60,27 @@ function createOpener(threadId: string) {
     }
   }
 
-  return { open, forget: () => cache.clear() };
+  const openAll = (messages: readonly ChatMessage[], withFiles = true) =>
+    Promise.all(messages.map((message) => open(message, withFiles)));
+
+  return { openAll, forget: () => cache.clear() };
 }
 
 /** Reads the pages of one conversation from the server, and opens their messages. */
 export function createPageReader(id: string, userId: string, held: Held) {
   const path = threadPath(id);
-  const { open, forget } = createOpener(id);
+  const { openAll, forget } = createOpener(id);
 
-  async function opened({ thread: answered, voiceLimitSeconds }: ChatThread): Promise<Page> {
+  async function opened(
+    { thread: answered, voiceLimitSeconds }: ChatThread,
+    withFiles?: boolean,
+  ): Promise<Page> {
     const { messages, pinnedMessage, ...thread } = answered;
-    const all = await Promise.all(messages.map(open));
+    const all = await openAll(messages, withFiles);
+    const [pinned = null] = await openAll(pinnedMessage ? [pinnedMessage] : []);
     return {
       // The server has no say in whose words are the reader's own.
-      thread: { ...thread, viewerId: userId, pinnedMessage: pinnedMessage && (await open(pinnedMessage)) },
+      thread: { ...thread, viewerId: userId, pinnedMessage: pinned },
       messages: inOrder(all),
       voiceLimit: voiceLimitSeconds ?? 30,
     };
@@ -81,12 +91,12 @@ export function createPageReader(id: string, userId: string, held: Held) {
     /** Forgets the opened messages, which may no longer be shown. */
     forget,
 
-    openAgain: (messages: readonly ChatMessage[]): Promise<ChatMessage[]> => Promise.all(messages.map(open)),
+    openAgain: (messages: readonly ChatMessage[]): Promise<ChatMessage[]> => openAll(messages),
 
-    async before(message?: ChatMessage): Promise<Page> {
+    async before(message?: ChatMessage, withFiles?: boolean): Promise<Page> {
       await MessageCrypto.sync();
       const query = message ? `?beforeId=${encodeURIComponent(message.id)}` : '';
-      return opened(await request<ChatThread>(path + query));
+      return opened(await request<ChatThread>(path + query), withFiles);
     },
 
     async newest(): Promise<NewestPage> {
@@ -100,7 +110,7 @@ export function createPageReader(id: string, userId: string, held: Held) {
       const isHeldWhole = besides(held.messages(), page.messages).length === 0;
       if (!isBehind || isHeldWhole) return page;
       const changed = await request<ChangedMessages>(`${path}/changes?since=${changes}`);
-      return { ...page, changed: { ...changed, messages: await Promise.all(changed.messages.map(open)) } };
+      return { ...page, changed: { ...changed, messages: await openAll(changed.messages) } };
     },
   };
 }

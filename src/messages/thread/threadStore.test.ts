@@ -187,3 +187,19 @@ test('a refused pin is taken back and its reason outlasts a poll; an old message
   await unsend(chat, oldest);
   expect(chat.find(oldest.id)).toMatchObject({ isUnsent: true, opened: undefined });
 });
+
+test('the whole history is read without its photos, of which each comes once its row is drawn', async () => {
+  const { chat, arrive } = fakeChat();
+  vi.mocked(MessageCrypto.decrypt).mockImplementation(async (_thread, body, withFile) =>
+    JSON.stringify({ ...JSON.parse(body), mediaUri: withFile ? 'file:photo' : undefined }),
+  );
+  for (const letter of 'abcdefgh') arrive(letter, 'other', { kind: 'photo' });
+  const shown = () => chat.store.get().messages.flatMap(({ id, opened }) => (opened?.mediaUri ? id : []));
+  await chat.load();
+  await chat.readAllHistory();
+  expect(chat.store.get().messages).toHaveLength(8);
+  await chat.openAgain();
+  expect(shown()).toEqual(['m5', 'm6', 'm7']);
+  chat.awaitFile('m1');
+  await vi.waitFor(() => expect(shown()).toEqual(['m1', 'm5', 'm6', 'm7']));
+});

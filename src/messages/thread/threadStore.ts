@@ -11,7 +11,7 @@ import { threadPath } from '../engine/protocol';
 import type { ChatThread } from '../state/records';
 import { type ChatMessage, isPing, kindOf, type Thread } from './chatMessage';
 import { createHistory } from './history';
-import { createPageReader, isIncomplete, type NewestPage, type Page } from './pageReader';
+import { createPageReader, isIncomplete, lacksFile, type NewestPage, type Page } from './pageReader';
 import { besides, inOrder, updated } from './pages';
 
 export interface ThreadState {
@@ -156,7 +156,8 @@ export function createThread(id: string, userId: string) {
   async function readOlder(focused: () => boolean): Promise<boolean> {
     const { thread, messages } = get();
     if (!thread?.hasMoreMessages) return false;
-    const page = await pages.before(messages[0]);
+    // A search would else wait for years of photos, and pay for them.
+    const page = await pages.before(messages[0], !get().reading);
     if (!focused()) return false;
     if (resetKey(get().thread) === resetKey(page.thread)) return takeOlder(page);
     await readNewest(focused);
@@ -179,6 +180,23 @@ export function createThread(id: string, userId: string) {
           set({ loading: false, loadError: failureMessage(failure, 'Could not load messages.') });
       }
     });
+  }
+
+  /** The messages that are drawn without their file. */
+  const awaited = new Set<string>();
+
+  /** For when more can be opened than before. The newest page comes by again and again, but an older one only once. */
+  async function openAgain(isLeft = isIncomplete) {
+    const focused = sameFocus();
+    const left = get().messages.filter(
+      (message) => isLeft(message) && (!lacksFile(message) || awaited.has(message.id)),
+    );
+    while (left.length > 0 && focused()) {
+      const opened = await pages.openAgain(left.splice(-OPENED_AT_ONCE));
+      // One that was edited or unsent meanwhile has another body.
+      const byBody = new Map(opened.map((message) => [message.body, message]));
+      if (focused()) set({ messages: get().messages.map((message) => byBody.get(message.body) ?? message) });
+    }
   }
 
   /** The newest page. Asked for during a load of it, one more follows. */
@@ -211,17 +229,13 @@ export function createThread(id: string, userId: string) {
       return load();
     },
 
-    /** For when more can be opened than before. The newest page comes by again and again, but an older one only once. */
-    async openAgain(isLeft = isIncomplete) {
-      const focused = sameFocus();
-      const left = get().messages.filter(isLeft);
-      while (left.length > 0 && focused()) {
-        const opened = await pages.openAgain(left.splice(-OPENED_AT_ONCE));
-        // One that was edited or unsent meanwhile has another body.
-        const byBody = new Map(opened.map((message) => [message.body, message]));
-        if (focused())
-          set({ messages: get().messages.map((message) => byBody.get(message.body) ?? message) });
-      }
+    openAgain,
+
+    /** For as long as a message is drawn without its file; the answer ends it. */
+    awaitFile(messageId: string): () => void {
+      awaited.add(messageId);
+      void openAgain(({ id }) => id === messageId);
+      return () => void awaited.delete(messageId);
     },
 
     setError(error: string) {
