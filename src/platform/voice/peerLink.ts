@@ -12,7 +12,7 @@ export function peerLink(microphone: Stream, iceServers: IceServer[], tell: (sig
   const link = new RTCPeerConnection({ iceServers });
   let calling = false;
   let audible = true;
-  /** The other's. A phone takes no word about it before it has come, and then believes that it did. */
+  /** The other's. What a phone is told of it before it has come is lost, and counts as done. */
   let voice: { enabled: boolean } | null | undefined;
   let stopPlaying = () => {};
 
