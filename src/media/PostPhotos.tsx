@@ -14,7 +14,7 @@ import { PhotoVeil } from './PhotoVeil';
 import { PhotoViewer } from './PhotoViewer';
 import { PostPhoto } from './PostPhoto';
 import { PostVideoBadge, PostVideoPlayer, type VideoClip } from './PostVideo';
-import { pageAt, stripHeight } from './photoStrip';
+import { isSameRatio, pageAt, stripHeight } from './photoStrip';
 
 export interface PostPhotosProps {
   photos: readonly string[];
@@ -79,7 +79,8 @@ export function PostPhotos({
   const height = stripHeight(width, ratios.get(withoutPass(photos[page])), fill, maxHeight);
   const learnRatio = (uri: string, ratio: number) => {
     const photo = withoutPass(uri);
-    if (ratios.get(photo) === ratio) return;
+    // A phone measures to the nearest pixel. With every row that comes back, its photo would be drawn a second time.
+    if (isSameRatio(ratio, ratios.get(photo))) return;
     ratios.set(photo, ratio);
     redraw();
   };

@@ -13,6 +13,8 @@ export function stripHeight(
   return Math.min(maxHeight, Math.max(LOWEST, width / shown));
 }
 
+export const isSameRatio = (one: number, other = 0): boolean => Math.abs(one - other) < 0.005 * one;
+
 /** The page nearest to where the pager rests; pagers that run from the right count below zero. */
 export const pageAt = (offset: number, width: number, count: number): number =>
   Math.min(count - 1, Math.round(Math.abs(offset) / Math.max(width, 1)));
