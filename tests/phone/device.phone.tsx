@@ -28,7 +28,7 @@ import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { createPlaceFinder } from '@/media/places/placeFinder';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadSound } from '@/platform/audio/sounds';
-import { useKeyboardShown, writeIn } from '@/platform/keys/keyboard';
+import { useKeyboardShown } from '@/platform/keys/keyboard';
 import { openLibrary } from '@/platform/media/library';
 import { Glide } from '@/platform/motion/animated';
 import { Puppet, usePuppets } from '@/platform/motion/puppets';
@@ -47,6 +47,7 @@ import { followTimeZone } from '@/platform/system/timeZone';
 import { Fingers } from '@/platform/touch/fingers';
 import { peerLink } from '@/platform/voice/peerLink';
 import { type Stream, startCallAudio } from '@/platform/voice/rtc';
+import { Layer } from '@/platform/window/Layer';
 import { ZembNative } from '@/platform/zembNative';
 import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
 import { levelOf } from '@/poofs/camera/cameraRules';
@@ -206,23 +207,14 @@ test('a picture that is gone for good is asked for ever more rarely, however oft
   pauses.mockRestore();
 });
 
-test('a field that has kept its focus below a sheet gets the keyboard back, and one that has it keeps it', () => {
-  let focused = true;
-  const opens = jest.fn();
-  const field = {
-    blur: () => {
-      focused = false;
-    },
-    focus() {
-      if (!focused) opens();
-      focused = true;
-    },
-  } as never;
-  writeIn(field);
-  expect(opens).toHaveBeenCalledTimes(1);
-  jest.spyOn(Keyboard, 'isVisible').mockReturnValueOnce(true);
-  writeIn(field);
-  expect(opens).toHaveBeenCalledTimes(1);
+test('a sheet takes the focus from the field below it, which could not be written in again else', () => {
+  const dismissed = jest.spyOn(Keyboard, 'dismiss');
+  render(
+    <Layer entrance="none" onClose={() => {}}>
+      <Text>A sheet</Text>
+    </Layer>,
+  );
+  expect(dismissed).toHaveBeenCalledTimes(1);
 });
 
 test('the keyboard is followed as it comes', async () => {

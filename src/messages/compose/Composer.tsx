@@ -9,7 +9,6 @@ import { Icon } from '@/design/controls/Icon';
 import { english } from '@/design/sentence';
 import { useZuiTheme } from '@/design/theme';
 import { enterSends } from '@/platform/keys/enterSends';
-import { writeIn } from '@/platform/keys/keyboard';
 import { PasteArea } from '@/platform/keys/PasteArea';
 import { growsWithText } from '@/platform/text/growing';
 import { Tap } from '@/platform/touch/tap';
@@ -72,7 +71,7 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   useEffect(() => {
     if (choices === 0) return;
     // The sheet that it was chosen in first gives the focus back.
-    const timer = setTimeout(() => writeIn(field.current));
+    const timer = setTimeout(() => field.current?.focus());
     return () => clearTimeout(timer);
   }, [choices]);
   return (

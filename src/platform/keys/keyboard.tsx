@@ -1,15 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { Keyboard, type StyleProp, type TextInput, type ViewStyle } from 'react-native';
+import { Keyboard, type StyleProp, type ViewStyle } from 'react-native';
 import { KeyboardAvoidingView, KeyboardEvents, KeyboardProvider } from 'react-native-keyboard-controller';
 import { createStore } from '../system/store';
 
 export const dismissKeyboard = () => Keyboard.dismiss();
-
-/** Goes on in a field. Below a sheet it keeps the focus and loses the keyboard: asked for the focus again, it does nothing. */
-export function writeIn(field: TextInput | null): void {
-  if (!Keyboard.isVisible()) field?.blur();
-  field?.focus();
-}
 
 /** Reports the height that the keyboard covers, 0 once it is gone. */
 export function onKeyboard(listener: (height: number) => void): () => void {

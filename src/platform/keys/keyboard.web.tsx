@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { type StyleProp, type TextInput, View, type ViewStyle } from 'react-native';
+import { type StyleProp, View, type ViewStyle } from 'react-native';
 
 const isTyping = () => document.activeElement?.matches('input, textarea, [contenteditable="true"]') ?? false;
 
@@ -7,8 +7,6 @@ const isTyping = () => document.activeElement?.matches('input, textarea, [conten
 export function dismissKeyboard(): void {
   if (isTyping()) (document.activeElement as HTMLElement).blur();
 }
-
-export const writeIn = (field: TextInput | null): void => field?.focus();
 
 /** A focused text field stands for a shown keyboard; the browser itself makes room for it. */
 export function onKeyboard(listener: (height: number) => void): () => void {

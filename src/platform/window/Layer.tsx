@@ -1,5 +1,7 @@
+import { useLayoutEffect } from 'react';
 import { AccessibilityInfo, Modal, View } from 'react-native';
 import { useSafeAreaFrame } from 'react-native-safe-area-context';
+import { dismissKeyboard } from '../keys/keyboard';
 import { InGuardedWindow, useGuard } from './guard';
 import type { LayerProps } from './layerTypes';
 
@@ -7,6 +9,8 @@ import type { LayerProps } from './layerTypes';
 export function Layer({ label, entrance, guarded = false, onClose, children }: LayerProps) {
   const isSafe = useGuard(guarded);
   const { x, width } = useSafeAreaFrame();
+  // A field below would keep the focus and lose the keyboard. Asked to be written in again, it would do nothing.
+  useLayoutEffect(dismissKeyboard, []);
   if (guarded && !isSafe) return null;
   return (
     <InGuardedWindow value={guarded}>

@@ -14,7 +14,6 @@ import { useZuiTheme } from '@/design/theme';
 import { pickMedia } from '@/media/pickMedia';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { useLatePhoto } from '@/media/useLatePhoto';
-import { writeIn } from '@/platform/keys/keyboard';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import type { FeedRow } from '@/timeline/feedRow';
@@ -129,7 +128,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
   useEffect(() => {
     if (purpose.kind === 'comment' && !purpose.replyTo) return;
     // The sheet that this was chosen in first gives the focus back.
-    const timer = setTimeout(() => writeIn(field.current));
+    const timer = setTimeout(() => field.current?.focus());
     return () => clearTimeout(timer);
   }, [purpose]);
 
