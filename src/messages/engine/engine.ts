@@ -85,7 +85,7 @@ export async function createEngine(host: EngineHost) {
     withNewKeys: directory.withNewKeys,
 
     async sync(): Promise<void> {
-      if (Date.now() - syncedAt < SYNC_EVERY_MS) return;
+      if (Math.abs(Date.now() - syncedAt) < SYNC_EVERY_MS) return;
       await refresh();
       syncedAt = Date.now();
     },

@@ -3,6 +3,7 @@
 import { poly1305 } from '@noble/ciphers/_poly1305.js';
 import { xchacha20 } from '@noble/ciphers/chacha.js';
 import { equalBytes } from '@noble/ciphers/utils.js';
+import { steadyNow } from '@/core/time/steadyNow';
 import { wait } from '@/core/time/wait';
 import { NO_NONCE } from './keys';
 
@@ -13,11 +14,11 @@ const LONGEST_MS = 8;
 const TAG = 16;
 
 async function inSlices(length: number, work: (from: number, to: number) => void): Promise<void> {
-  let began = Date.now();
+  let began = steadyNow();
   for (let from = 0; from < length; from += STEP) {
-    if (Date.now() - began > LONGEST_MS) {
+    if (steadyNow() - began > LONGEST_MS) {
       await wait(0);
-      began = Date.now();
+      began = steadyNow();
     }
     work(from, Math.min(length, from + STEP));
   }
@@ -26,9 +27,9 @@ async function inSlices(length: number, work: (from: number, to: number) => void
 let drawnAt = 0;
 
 async function letDraw(): Promise<void> {
-  if (Date.now() - drawnAt <= LONGEST_MS) return;
+  if (steadyNow() - drawnAt <= LONGEST_MS) return;
   await wait(0);
-  drawnAt = Date.now();
+  drawnAt = steadyNow();
 }
 
 let last: Promise<unknown> = Promise.resolve();
