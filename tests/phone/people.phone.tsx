@@ -88,3 +88,8 @@ test('a link from outside closes the sheet that was left open', async () => {
   expect(await redirectSystemPath(link)).toBe(link.path);
   expect(shown('Save status')).toBeUndefined();
 });
+
+test('a public figure can select the code to hand out', async () => {
+  await openAs('reem_sings', '/friends');
+  expect((await see('ZEMB-SONG-2468')).props.selectable).toBe(true);
+});

@@ -15,6 +15,7 @@ import { List } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
+import { PlainText } from '@/design/controls/PlainText';
 import { useCopy } from '@/design/copy';
 import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
@@ -125,9 +126,10 @@ function FriendCode({ code, busy, rotate }: { code: string; busy: boolean; rotat
       <Text size={13} tone="quiet">
         {copy('Your Public Figure Friend Code', 'كود الصداقة الخاص بك')}
       </Text>
-      <Text selectable size={24} weight="bold" tone="fg">
+      {/* To be selected and copied, which no `Text` can be. */}
+      <PlainText selectable style={{ fontSize: 24, fontWeight: '700', color: token('fg') }}>
         {code}
-      </Text>
+      </PlainText>
       <Action label={copy('Rotate', 'تغيير')} disabled={busy} onPress={rotate} />
     </View>
   );
