@@ -24,7 +24,10 @@ function formOf(fields: FormField[]) {
 export const connect = {
   async call(url: string, { method, headers, body }: Call) {
     const sent = Array.isArray(body) ? formOf(body) : body;
-    const answer = await fetch(url, { method, headers, body: sent } as RequestInit);
+    const ask = () => fetch(url, { method, headers, body: sent } as RequestInit);
+    // As a phone does by itself when its line dies over a call. Files it cannot read a second time.
+    if (process.env.TWICE && method !== 'GET' && sent === body) await (await ask()).arrayBuffer();
+    const answer = await ask();
     return {
       status: answer.status,
       headers: [...(answer.headers as unknown as Iterable<[string, string]>)],
