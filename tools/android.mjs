@@ -49,20 +49,46 @@ export function missing(env, nodeVersion = process.versions.node, java = javaVer
   return `The Android SDK lacks some parts. Install them: sdkmanager ${absent.map((folder) => `"${PARTS[folder]}"`).join(' ')}`;
 }
 
-/** Mends the package of nearby play. */
+const COMPRESSOR =
+  'react-native-compressor/android/src/main/java/com/reactnativecompressor/Video/VideoCompressor';
+
+/** What stands in a library's source, and what has to stand there instead. */
+const MENDS = [
+  // What nearby play compiles with must not be newer than what it runs with, which Gradle 9 refuses.
+  [
+    'expo-nearby-connections/android/build.gradle',
+    "compileOnly project(':expo-modules-core')",
+    "implementation project(':expo-modules-core')",
+  ],
+  // Each picture of a video that is made smaller is announced on the thread that draws the app. Was that held up for more
+  // than a tenth of a second, as by a screen that opens, pictures were lost, and with the second one the app ended.
+  [`${COMPRESSOR}/videoHelpers/OutputSurface.kt`, 'val timeOutMS = 100\n', 'val timeOutMS = 10_000\n'],
+  [
+    `${COMPRESSOR}/videoHelpers/OutputSurface.kt`,
+    'throw RuntimeException("mFrameAvailable already set, frame could be dropped")',
+    'println("A picture of the video comes late.")',
+  ],
+  // It calls every sound AAC. With another kind a browser would play nothing of the video.
+  [
+    `${COMPRESSOR}/compressor/Compressor.kt`,
+    'return channelCount > 0 &&',
+    'return audioFormat.getString(MediaFormat.KEY_MIME) == MediaFormat.MIMETYPE_AUDIO_AAC && channelCount > 0 &&',
+  ],
+];
+
+/** Mends the libraries' packages where their makers have not. */
 export function completePackages() {
-  const folder = join(root, 'node_modules/expo-nearby-connections/android');
-  // It applies a script that only its neighbour brings along.
+  // Nearby play applies a script that only its neighbour brings along.
   copyFileSync(
     join(root, 'node_modules/react-native-nitro-modules/android/fix-prefab.gradle'),
-    join(folder, 'fix-prefab.gradle'),
+    join(root, 'node_modules/expo-nearby-connections/android/fix-prefab.gradle'),
   );
-  // What it compiles with must not be newer than what it runs with, which Gradle 9 refuses.
-  const build = join(folder, 'build.gradle');
-  const core = "project(':expo-modules-core')";
-  const script = readFileSync(build, 'utf8');
-  if (script.includes(`compileOnly ${core}`)) {
-    writeFileSync(build, script.replace(`compileOnly ${core}`, `implementation ${core}`));
+  for (const [file, lack, mended] of MENDS) {
+    const path = join(root, 'node_modules', file);
+    const source = readFileSync(path, 'utf8');
+    if (source.includes(mended)) continue;
+    if (!source.includes(lack)) throw new Error(`${file} has changed: see MENDS in tools/android.mjs.`);
+    writeFileSync(path, source.replace(lack, mended));
   }
 }
 

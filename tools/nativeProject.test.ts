@@ -142,6 +142,14 @@ test('every script that a library applies is there once its packages are complet
   expect(scripts.length).toBeGreaterThan(20);
 });
 
+test('making a video smaller does not end the app while the phone is busy with something else', () => {
+  const code =
+    'react-native-compressor/android/src/main/java/com/reactnativecompressor/Video/VideoCompressor';
+  const surface = readFileSync(`node_modules/${code}/videoHelpers/OutputSurface.kt`, 'utf8');
+  // It runs on the thread that draws the app, where nobody catches.
+  expect(surface).toMatch(/fun onFrameAvailable\((?![\s\S]*throw)/);
+});
+
 test('no library compiles with a project that it does not run with', () => {
   const torn = scripts.filter(({ lines }) => lines.some((line) => /^\s*compileOnly project\(/.test(line)));
   expect(torn.map(({ file }) => file)).toEqual([]);

@@ -12,6 +12,8 @@ export async function compressVideo(
   const settings = {
     compressionMethod: 'manual',
     minimumFileSizeForCompress: 0,
+    // Tells of each percent. Else it does of each picture, and the composer would be drawn anew with every one.
+    progressDivider: 1,
     getCancellationId: (id: string) => signal?.addEventListener('abort', () => Video.cancelCompression(id)),
     ...compression,
   } as const;
