@@ -117,6 +117,9 @@ const STANDINS: Record<string, string> = {
   'android.content.res.AssetManager': 'class AssetManager {}',
   'android.graphics.Bitmap': `abstract class Bitmap {
     public enum CompressFormat { JPEG, PNG }
+    public enum Config { ARGB_8888 }
+    public static Bitmap createBitmap(int width, int height, Config c) { return null; }
+    public abstract boolean sameAs(Bitmap other);
     public abstract boolean hasAlpha();
     public abstract void recycle();
     public abstract boolean compress(CompressFormat f, int quality, java.io.OutputStream out); }`,
@@ -132,6 +135,12 @@ const STANDINS: Record<string, string> = {
   'android.graphics.BitmapFactory': `class BitmapFactory {
     public static class Options { public boolean inJustDecodeBounds; public int outWidth, outHeight; }
     public static Object decodeStream(java.io.InputStream in, Object padding, Options o) { return null; } }`,
+  'android.graphics.Canvas': `class Canvas {
+    public Canvas(Bitmap b) {}
+    public void drawText(String text, float x, float y, Paint p) {} }`,
+  'android.graphics.Paint': `class Paint {
+    public void setTextSize(float size) {}
+    public Typeface setTypeface(Typeface face) { return face; } }`,
   'android.graphics.Rect': 'class Rect { public Rect(int left, int top, int right, int bottom) {} }',
   'android.graphics.Typeface': `class Typeface {
     public static final int NORMAL = 0, ITALIC = 2;

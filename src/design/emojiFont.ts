@@ -1,10 +1,10 @@
 import { createStore } from '@/core/store';
-import { loadFonts } from '@/platform/text/fontLoading';
+import { canDraw, loadFonts } from '@/platform/text/fontLoading';
 import { EMOJI_FONT_FILE } from './fontFiles';
 
 export const EMOJI_FAMILY = 'FluentEmoji';
 
-/** Whether the emoji font is registered. It turns true once and stays so. */
+/** Whether emoji can be drawn in their font. It turns true once and stays so. */
 export const emojiFontReady = createStore(false);
 
 /** Registers the emoji font; without it emoji stay in the system's font. */
@@ -12,6 +12,6 @@ export async function loadEmojiFont(): Promise<void> {
   if (emojiFontReady.get()) return;
   try {
     await loadFonts({ [EMOJI_FAMILY]: EMOJI_FONT_FILE });
-    emojiFontReady.set(true);
+    emojiFontReady.set(canDraw('😀', EMOJI_FAMILY));
   } catch {}
 }

@@ -23,6 +23,7 @@ import { uploadVoice } from '@/core/uploads';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
 import type { CopyChooser } from '@/design/copy';
+import { emojiFontReady, loadEmojiFont } from '@/design/emojiFont';
 import { Text } from '@/design/Text';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { createPlaceFinder } from '@/media/places/placeFinder';
@@ -96,6 +97,15 @@ test('a text has room for the dots and marks below its lines, and what stands ar
   expect(room('My friend Ali', { lineHeight: 22 }).below).toBeNaN();
   letters.mockReturnValue(2);
   expect(room('صديقي علي', { lineHeight: 22 })).toEqual({ below: 20, moves: 0 });
+});
+
+test('emoji stay in the font of a phone that would leave out their colours, and with them the emoji', async () => {
+  const shows = jest.spyOn(NativeModules.ZembDevice, 'shows').mockReturnValueOnce(false);
+  await loadEmojiFont();
+  expect(emojiFontReady.get()).toBe(false);
+  await loadEmojiFont();
+  expect(emojiFontReady.get()).toBe(true);
+  expect(shows).toHaveBeenCalledTimes(2);
 });
 
 test('a glyph that is published without a size is left out, for Android fails over it', () => {

@@ -9,5 +9,9 @@ export async function loadFonts(files: Record<string, FontSource>): Promise<void
   for (const family of Object.keys(files)) NativeModules.ZembDevice.slant(family);
 }
 
+/** Whether this phone can draw a text in a registered family: older ones know no letters in several colours. */
+export const canDraw = (text: string, family: string): boolean =>
+  NativeModules.ZembDevice.shows(text, family);
+
 /** Waits until registered families can be drawn: on the phone they can at once. */
 export const fetchFonts = async (_families: readonly string[]): Promise<void> => {};

@@ -25,6 +25,8 @@ export async function loadFonts(files: Record<string, FontSource | FontParts>): 
   document.head.append(sheet);
 }
 
+export const canDraw = (_text: string, _family: string): boolean => true;
+
 /** Has faces fetched ahead, so that the first texts take up their true room. */
 export async function fetchFonts(families: readonly string[]): Promise<void> {
   const fetched = Promise.all(families.map((family) => document.fonts.load(`16px "${family}"`)));

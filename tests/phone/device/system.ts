@@ -202,6 +202,7 @@ NativeModules.ZembDevice = nativeModule({
   isRecorded: () => device.recorded,
   slant: (_family: string) => true,
   ownSwipes: nothing,
+  shows: () => true,
   // As Android 14 does at twice the usual size with letters of 12 to 24 points.
   enlarged: (size: number) => size + 12,
   sizeBefore: (points: number) => points - 12,

@@ -7,6 +7,9 @@ import android.content.ClipboardManager;
 import android.content.Context;
 import android.content.Intent;
 import android.content.IntentFilter;
+import android.graphics.Bitmap;
+import android.graphics.Canvas;
+import android.graphics.Paint;
 import android.graphics.Rect;
 import android.graphics.Typeface;
 import android.media.AudioManager;
@@ -46,6 +49,8 @@ import java.util.function.Consumer;
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
   private static final long LEAVING_MS = 20_000;
+  /** In pixels. */
+  private static final int SAMPLE = 32;
 
   private final BroadcastReceiver unplugged = new BroadcastReceiver() {
     @Override
@@ -248,6 +253,20 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     DisplayMetrics display = DisplayMetricsHolder.getScreenDisplayMetrics();
     if (Build.VERSION.SDK_INT < 34) return pixels / display.scaledDensity;
     return TypedValue.deriveDimension(TypedValue.COMPLEX_UNIT_SP, pixels, display);
+  }
+
+  /** Whether a loaded font shows this text. Older phones leave out the coloured layers that an emoji may be made of. */
+  @ReactMethod(isBlockingSynchronousMethod = true)
+  public boolean shows(String text, String family) {
+    Paint paint = new Paint();
+    paint.setTextSize(SAMPLE);
+    paint.setTypeface(
+        ReactFontManager.getInstance()
+            .getTypeface(family, Typeface.NORMAL, getReactApplicationContext().getAssets()));
+    Bitmap empty = Bitmap.createBitmap(SAMPLE, SAMPLE, Bitmap.Config.ARGB_8888);
+    Bitmap drawn = Bitmap.createBitmap(SAMPLE, SAMPLE, Bitmap.Config.ARGB_8888);
+    new Canvas(drawn).drawText(text, 0, SAMPLE, paint);
+    return !drawn.sameAs(empty);
   }
 
   /** Android tells each window's activity of screenshots, and the app gets a new one when it was closed. */
