@@ -76,6 +76,19 @@ test('a Poof that a notification leads to opens on the timeline that is there', 
   expect(router.canGoBack()).toBe(false);
 });
 
+test('a Poof that the window was closed over is not there again in the next one', async () => {
+  await openAs('omar_dunes');
+  const { authors } = await request<TrayAnswer>(BOOFS);
+  const { boofs } = authors.find(({ isOwn }) => !isOwn)!;
+  const open = () => openNotification({ linkHref: `/boofs/${boofs[0].id}` });
+  open();
+  await see('Viewing time');
+  await until(() => device.calls.some((call) => call.includes('/begin')));
+  await reopen();
+  open();
+  await see('This Poof has vanished.');
+});
+
 test('an own Poof tells who looked', async () => {
   await openAs('layla_n');
   await press('Your Poof');

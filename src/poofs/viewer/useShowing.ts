@@ -97,6 +97,10 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
     setExit(to);
   }
 
+  // A phone's window can be closed over it while the code runs on, and must not open it once more.
+  const close = useLatest(() => leave('close'));
+  useEffect(() => close, [close]);
+
   return {
     photo,
     clear,
