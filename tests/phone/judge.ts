@@ -4,7 +4,12 @@ import { device } from './device/device';
 
 interface Drawn {
   type: string;
-  props: { style?: StyleProp<ViewStyle>; onLayout?(event: object): void; onLoad?(event: object): void };
+  props: {
+    style?: StyleProp<ViewStyle>;
+    onLayout?(event: object): void;
+    onLoad?(event: object): void;
+    source?: unknown;
+  };
   children: (Drawn | string)[] | null;
 }
 
@@ -66,7 +71,8 @@ function load({ type, props }: Drawn) {
   loaded.add(props.onLoad);
   const { width }: ViewStyle = StyleSheet.flatten(props.style) ?? {};
   const drawn = typeof width === 'number' ? Math.min(800, width) : 800;
-  props.onLoad({ nativeEvent: { source: { width: drawn, height: Math.round(0.75 * drawn) } } });
+  const url = JSON.stringify(props.source);
+  props.onLoad({ nativeEvent: { source: { url, width: drawn, height: Math.round(0.75 * drawn) } } });
 }
 
 export function judge(view: Drawn | string, inText = false) {

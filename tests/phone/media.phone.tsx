@@ -260,12 +260,20 @@ test('a photo that can be zoomed into has more pixels than its place, which it f
 
 test('a photo is measured once, though Android loads it anew whenever its place changes by a pixel', async () => {
   const measured = jest.fn();
-  render(<Picture uri="https://pictures.example/field.jpg" label="The field" onLoad={measured} />);
-  for (const width of [1080, 1079]) {
-    const source = { width, height: 607 };
+  render(<Picture uri="https://pictures.example/turned.jpg" label="The field" onLoad={measured} />);
+  // The first was replaced as it arrived.
+  for (const [url, width, height] of [
+    ['field.jpg', 607, 1080],
+    ['turned.jpg', 1080, 607],
+    ['turned.jpg', 1079, 607],
+  ]) {
+    const source = { url, width, height };
     fireEvent(screen.getByLabelText('The field'), 'load', { nativeEvent: { source } });
   }
-  expect(measured.mock.calls).toEqual([[1080, 607]]);
+  expect(measured.mock.calls).toEqual([
+    [607, 1080],
+    [1080, 607],
+  ]);
 });
 
 test('a photo that could not be loaded is tried again once the connection is back', async () => {

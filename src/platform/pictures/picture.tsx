@@ -1,4 +1,4 @@
-import { Image } from 'expo-image';
+import { Image, type ImageLoadEventData } from 'expo-image';
 import { useContext, useRef } from 'react';
 import { Image as PlainImage, StyleSheet, View } from 'react-native';
 import { InCapturable } from './inCapturable';
@@ -16,9 +16,9 @@ export function Picture(props: PictureProps) {
   const measured = useRef<string>(undefined);
   // The library loads a picture anew for each pixel that its place gains or loses, and measures it to the nearest one. Whoever
   // gives it a place of its own shape would go back and forth between two heights for ever.
-  const measure = (width: number, height: number) => {
-    if (measured.current === props.uri) return;
-    measured.current = props.uri;
+  const measure = ({ url, width, height }: ImageLoadEventData['source']) => {
+    if (measured.current === url) return;
+    measured.current = url;
     onLoad?.(width, height);
   };
   const shared = {
@@ -51,7 +51,7 @@ export function Picture(props: PictureProps) {
       contentFit={fit}
       contentPosition={props.keepsFoot ? 'bottom' : 'center'}
       cachePolicy={props.uncached ? 'none' : 'disk'}
-      onLoad={onLoad && (({ source }) => measure(source.width, source.height))}
+      onLoad={onLoad && (({ source }) => measure(source))}
     />
   );
   return props.enlarged ? <View style={style}>{picture}</View> : picture;
