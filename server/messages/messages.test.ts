@@ -8,6 +8,7 @@ import { KEY_HEADER } from '@/core/outgoing/key';
 import { createEngine } from '@/messages/engine/engine';
 import type { Envelope } from '@/messages/engine/protocol';
 import { reactionContent, roomContent } from '@/messages/state/content';
+import { KNOWN_HEADER } from '@/messages/state/records';
 import { clock, DAY, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import { seedDemo } from '../demo/seed';
@@ -85,6 +86,16 @@ test('every kind of message arrives, can be forwarded, and leaves nothing readab
   ]) {
     expect(stored).not.toContain(secret);
   }
+});
+
+test('whoever has the newest page of a chat is told in a word that it still is', async () => {
+  const { ana, ben, id } = await pair();
+  await ana.send(id, roomContent('Hello'));
+  const { mark } = (await ben.call(`GET ${at(id)}`)).body;
+  const look = async () => (await ben.call(`GET ${at(id)}`, undefined, { [KNOWN_HEADER]: mark })).body;
+  expect(await look()).toEqual({ unchanged: true });
+  await ana.send(id, roomContent('Are you there?'));
+  expect((await look()).thread.messages).toHaveLength(2);
 });
 
 test('on a full disk messages are read and written, and a photo is not fetched anew at each look', async () => {

@@ -2,7 +2,13 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { english } from '@/design/sentence';
 import type { Delivery, SentRoom } from '@/messages/engine/protocol';
-import type { ChangedMessages, SentGroup } from '@/messages/state/records';
+import {
+  type ChangedMessages,
+  type ChatThread,
+  KNOWN_HEADER,
+  type SentGroup,
+  type Unchanged,
+} from '@/messages/state/records';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { read } from '../base/refusal';
@@ -19,6 +25,7 @@ import {
   openGroup,
   requireUnblocked,
 } from './conversations';
+import { hashOf } from './keys/holders';
 import { editMessage, movingMessage, sendMessage } from './messages';
 import { changedSince, conversationList, membersWithKeys, threadPage } from './views';
 
@@ -78,9 +85,11 @@ export function messageRoutes(app: FastifyInstance, house: House) {
     return { threadId };
   });
 
-  app.get(THREAD, async (request) => {
+  app.get(THREAD, async (request): Promise<ChatThread | Unchanged> => {
     const { beforeId, unread } = read(page, request.query);
-    return threadPage(house, await own(request), { beforeId, isRead: !beforeId && !unread });
+    const answer = await threadPage(house, await own(request), { beforeId, isRead: !beforeId && !unread });
+    const mark = hashOf(JSON.stringify(answer));
+    return request.headers[KNOWN_HEADER] === mark ? { unchanged: true } : { ...answer, mark };
   });
 
   app.post(

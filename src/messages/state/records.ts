@@ -22,7 +22,15 @@ export interface ThreadMessage {
   encryption: string;
 }
 
+/** Names the page that an open chat has already, by its mark. It asks every few seconds, and mostly nothing is new. */
+export const KNOWN_HEADER = 'x-zemb-known';
+
+export interface Unchanged {
+  unchanged: true;
+}
+
 export interface ChatThread {
+  mark?: string;
   thread: {
     viewerId: string;
     /** In a group, the name lists the other members. */

@@ -2,7 +2,7 @@ import { request } from '@/core/api';
 import { threadPath } from '../engine/protocol';
 import { MessageCrypto } from '../state/messageCrypto';
 import { openMessage } from '../state/openMessage';
-import type { ChangedMessages, ChatThread } from '../state/records';
+import { type ChangedMessages, type ChatThread, KNOWN_HEADER, type Unchanged } from '../state/records';
 import { announceThreadRead } from '../state/threadRead';
 import { type ChatMessage, isScreenshotNotice, type Thread } from './chatMessage';
 import { besides, inOrder } from './pages';
@@ -86,6 +86,16 @@ export function createPageReader(id: string, userId: string, held: Held) {
     };
   }
 
+  let last: ChatThread | undefined;
+
+  async function askNewest(unread: boolean): Promise<ChatThread> {
+    const answer = await request<ChatThread | Unchanged>(unread ? `${path}?unread=1` : path, {
+      headers: last?.mark ? { [KNOWN_HEADER]: last.mark } : undefined,
+    });
+    if (!('unchanged' in answer)) last = answer;
+    return last!;
+  }
+
   return {
     opened,
     /** Forgets the opened messages, which may no longer be shown. */
@@ -102,7 +112,7 @@ export function createPageReader(id: string, userId: string, held: Held) {
     async newest(): Promise<NewestPage> {
       await MessageCrypto.sync();
       const unread = held.isCovered();
-      const answer = await request<ChatThread>(unread ? `${path}?unread=1` : path);
+      const answer = await askNewest(unread);
       if (!unread) announceThreadRead(id);
       const page = { answer, ...(await opened(answer)) };
       const changes = held.changes();
