@@ -5,6 +5,7 @@ import { useFeatureFlags } from '@/core/data/features';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage, hasStatus } from '@/core/failure';
+import { useLatest } from '@/core/latest';
 import { useNews } from '@/core/news/useNews';
 import { announcePosted, onPosted } from '@/core/posting/postEvents';
 import { useGoBack } from '@/core/shell/goBack';
@@ -48,13 +49,15 @@ export function usePost(id: string) {
       // The reader has gone back, to lists that were read before this change had ended.
       if (!wanted()) announcePosted();
     }, options);
-  useRefreshWhenShown(detail.refresh);
+  // Their number comes with the post, and their faces by themselves.
+  const refresh = useLatest(() => Promise.all([detail.refresh(), seers.refresh()]));
+  useRefreshWhenShown(refresh);
   // Others may have voted meanwhile.
   useRefreshWhenShown(social.refresh);
   // An author who adds a part to the post comes back before it is out.
   useEffect(() => onPosted(detail.refresh), [detail.refresh]);
   // A new comment may be why there is news.
-  useNews('inbox', detail.refresh);
+  useNews('inbox', refresh);
 
   const built = useMemo(
     () => detail.data && buildRow(detail.data.post, detail.fetchedAt),
@@ -78,7 +81,7 @@ export function usePost(id: string) {
     action.setError(null);
     try {
       await react(row, reaction);
-      await Promise.all([detail.refresh(), seers.refresh()]);
+      await refresh();
     } catch (failure) {
       action.setError(failureMessage(failure, 'Could not save your reaction.'));
     }
@@ -88,7 +91,7 @@ export function usePost(id: string) {
   const chooseReaction = (reaction: ReactionKind) =>
     action.run(async () => {
       if (row) await react(row, reaction, true);
-      await Promise.all([detail.refresh(), seers.refresh()]);
+      await refresh();
     });
 
   const goBack = useGoBack();

@@ -110,6 +110,8 @@ test('a mention leads to its comment, and a comment just sent comes into sight',
     await publish(comments, { body: number === 30 ? 'What do you say, @noura?' : `Comment ${number}` });
   }
 
+  await sami.goto(`/post/${postId}`);
+  await expect(sami.getByText('A long thread')).toBeVisible();
   const noura = await openAs('noura', '/inbox');
   await noura.getByRole('link', { name: /mentioned you/ }).click();
   await expect(noura).toHaveURL(/comment=/);
@@ -117,4 +119,6 @@ test('a mention leads to its comment, and a comment just sent comes into sight',
   await noura.getByRole('textbox', { name: 'Reply' }).fill('I say yes');
   await button(noura, 'Send').click();
   await expect(noura.getByLabel('Comment by Noura')).toBeInViewport();
+  // Her portrait now stands among those who have seen the post.
+  await expect(button(sami, 'Noura')).toBeVisible();
 });
