@@ -559,7 +559,7 @@ test('a reader learns what became of the rows held for a while, and of nothing e
   const changed = [corrected, passedOn, liked, answered].sort();
   const gone = [deleted, narrowed, muted].sort();
   expect(await news()).toEqual([gone, changed]);
-  expect(await news(heldRows(rows, true))).toEqual([
+  expect(await news(heldRows(rows, [], true))).toEqual([
     gone,
     posts
       .map(({ id }) => id)

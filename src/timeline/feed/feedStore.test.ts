@@ -153,6 +153,25 @@ it('has the rows behind a page come anew before the addresses of their files end
   expect(await marks()).toEqual(held);
 });
 
+it('has older posts come anew whose author has another name or portrait by now', async () => {
+  const by = (author: string, name: string) => ({
+    authorId: author,
+    name,
+    avatarUrl: `/uploads/${name}.jpg`,
+  });
+  await open({
+    ...page('', 'd'),
+    posts: [post('a', by('s', 'Sara')), post('b', by('s', 'Sara')), post('c', by('o', 'Omar')), post('d')],
+  });
+  await refreshed({ ...page('', 'a'), posts: [post('a', by('s', 'Sara K.'))] });
+  const { rows } = latest().body as HeldRows;
+  expect(rows.map(([id, mark]) => [id, mark === -1])).toEqual([
+    ['b', true],
+    ['c', false],
+    ['d', false],
+  ]);
+});
+
 it('lets go of rows far below for a reader who comes back to the top, and for no other', async () => {
   const days = String.fromCharCode(...Array.from({ length: 200 }, (_, place) => 0x4e00 + place));
   await open(page(days, 'end'));

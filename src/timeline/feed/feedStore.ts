@@ -104,7 +104,7 @@ export function createFeed(kept?: KeptFeed | null) {
     stale = false;
     // Paging goes on behind the kept rows, not behind the page.
     set({ rows: [...rows, ...behind], cursor: behind.length ? cursor : (page.nextCursor ?? null) });
-    void checkHeld(behind);
+    void checkHeld(behind, rows);
   }
 
   function takeOlder(page: FeedPage): void {
@@ -114,14 +114,14 @@ export function createFeed(kept?: KeptFeed | null) {
   }
 
   /** A refresh brings no news of the rows behind its page: they may be deleted, narrowed or corrected meanwhile. */
-  async function checkHeld(held: readonly FeedRow[]): Promise<void> {
+  async function checkHeld(held: readonly FeedRow[], newest: readonly FeedRow[]): Promise<void> {
     const wanted = checks.begin();
     const path = feedPath(get().query, null, '/held');
     const now = serverNow();
     const renews = held.length > 0 && now - addressedAt > ADDRESSES_LAST;
     for (let from = 0; from < held.length; from += MOST_HELD) {
       const read = beginRead();
-      const body = heldRows(held.slice(from, from + MOST_HELD), renews);
+      const body = heldRows(held.slice(from, from + MOST_HELD), newest, renews);
       const answer = await request<HeldChanges>(path, { method: 'POST', body }).catch(() => undefined);
       if (!answer || !wanted()) return;
       hearOf(answer.changed, read);

@@ -22,11 +22,24 @@ export const MOST_HELD = 500;
 export const markOf = ({ audience, body }: Pick<Post, 'audience' | 'body'>, passedOn?: string | null) =>
   textHash([audience, body, passedOn].join('\n'));
 
-/** With `renews` each row has a mark that no post has, so that all come anew. */
-export const heldRows = (rows: readonly FeedRow[], renews = false): HeldRows => ({
-  rows: rows.map((row) => [
-    row.id,
-    renews ? -1 : markOf(row, row.rezemb?.text),
-    row.reactionCount + row.commentCount + row.chainCount,
-  ]),
-});
+const faceOf = ({ authorName, avatar }: FeedRow) => `${authorName} ${avatar}`;
+
+/**
+ * With `renews` each row has a mark that no post has, so that all come anew; else those do whose author has another name
+ * or portrait on the `newest` page.
+ */
+export function heldRows(
+  rows: readonly FeedRow[],
+  newest: readonly FeedRow[] = [],
+  renews = false,
+): HeldRows {
+  const faces = new Map(newest.map((row) => [row.authorId, faceOf(row)]));
+  const isOld = (row: FeedRow) => renews || (faces.get(row.authorId) ?? faceOf(row)) !== faceOf(row);
+  return {
+    rows: rows.map((row) => [
+      row.id,
+      isOld(row) ? -1 : markOf(row, row.rezemb?.text),
+      row.reactionCount + row.commentCount + row.chainCount,
+    ]),
+  };
+}
