@@ -30,9 +30,9 @@ const STANDINS: Record<string, string> = {
     public void setIntent(android.content.Intent i) {} }`,
   'android.app.AlarmManager': `class AlarmManager {
     public static final int ELAPSED_REALTIME_WAKEUP = 2;
-    public static boolean isSet;
-    public void setAndAllowWhileIdle(int type, long at, PendingIntent p) { isSet = true; }
-    public void cancel(PendingIntent p) { isSet = false; } }`,
+    public static PendingIntent next;
+    public void setAndAllowWhileIdle(int type, long at, PendingIntent p) { next = p; }
+    public void cancel(PendingIntent p) { next = null; } }`,
   'android.app.Application':
     'class Application extends android.content.Context implements com.facebook.react.ReactApplication {}',
   'android.app.Notification': 'class Notification {}',
@@ -46,8 +46,14 @@ const STANDINS: Record<string, string> = {
     public static final int FLAG_IMMUTABLE = 1 << 26;
     public static PendingIntent getActivity(android.content.Context c, int code, android.content.Intent i, int f) {
       return null; }
+    /** An ended app is only woken by what it receives. */
+    public android.content.Intent received;
     public static PendingIntent getService(android.content.Context c, int code, android.content.Intent i, int f) {
-      return null; } }`,
+      return new PendingIntent(); }
+    public static PendingIntent getBroadcast(android.content.Context c, int code, android.content.Intent i, int f) {
+      PendingIntent sent = new PendingIntent();
+      sent.received = i;
+      return sent; } }`,
   'android.app.Service': `abstract class Service extends android.content.Context {
     public static final int START_STICKY = 1, START_NOT_STICKY = 2;
     public int onStartCommand(android.content.Intent i, int flags, int startId) { return 0; }
@@ -84,7 +90,9 @@ const STANDINS: Record<string, string> = {
     public String getPackageName() { return null; }
     public java.io.File getCacheDir() { return null; }
     public java.util.concurrent.Executor getMainExecutor() { return null; }
-    public Object startService(Intent i) { return null; }
+    public Object startService(Intent i) {
+      System.out.println("looks in");
+      return null; }
     public Intent registerReceiver(BroadcastReceiver r, IntentFilter f) { return null; }
     public void unregisterReceiver(BroadcastReceiver r) {}
     public boolean stopService(Intent i) { return true; } }`,
@@ -93,8 +101,9 @@ const STANDINS: Record<string, string> = {
     public static final int FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY = 1 << 20;
     public Intent(Context c, Class<?> type) {}
     public Intent(String action) {}
-    public Intent setAction(String action) { return this; }
-    public String getAction() { return null; }
+    private String action;
+    public Intent setAction(String next) { action = next; return this; }
+    public String getAction() { return action; }
     public CharSequence getCharSequenceExtra(String name) { return null; }
     public String getStringExtra(String name) { return null; }
     public Intent putExtra(String name, String value) { return this; }
@@ -171,7 +180,9 @@ const STANDINS: Record<string, string> = {
   'android.os.IBinder': 'interface IBinder {}',
   'android.os.PowerManager': `class PowerManager {
     public static final int PARTIAL_WAKE_LOCK = 1;
-    public final class WakeLock { public void acquire(long timeout) {} }
+    public final class WakeLock {
+      public void acquire(long timeout) {}
+      public void setReferenceCounted(boolean counts) {} }
     public WakeLock newWakeLock(int level, String tag) { return new WakeLock(); } }`,
   'android.os.SystemClock': 'class SystemClock { public static long elapsedRealtime() { return 0; } }',
   'android.util.Size': `class Size {
@@ -390,7 +401,9 @@ const STANDINS: Record<string, string> = {
       StandingService service = new StandingService();
       service.onStartCommand(null, 0, 1);
       service.onDestroy();
-      System.out.println(android.app.AlarmManager.isSet ? "comes again" : "stays away"); }
+      android.app.PendingIntent alarm = android.app.AlarmManager.next;
+      if (alarm == null) System.out.println("stays away");
+      else if (alarm.received != null) new Restart().onReceive(service, alarm.received); }
     static void openSheetWithField() {
       android.view.View sheet = new android.view.View();
       LateKeyboard.IN_SHEETS.onExtraWindowCreate(new android.view.Window() {
@@ -444,7 +457,7 @@ test.skipIf(!hasCompiler)(
     put('ExponentAsset-font.ttf', 90);
     const heard = execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache], { encoding: 'utf8' });
     // The library of the system's cropper would end the app over its code for a photo that cannot be read.
-    expect(heard.trim().split('\n')).toEqual(['-1', '0', '0', 'keyboard', 'comes again', 'stays away']);
+    expect(heard.trim().split('\n')).toEqual(['-1', '0', '0', 'keyboard', 'looks in', 'stays away']);
     const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
     expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([
       'ExponentAsset-font.ttf',

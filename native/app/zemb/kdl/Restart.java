@@ -7,7 +7,10 @@ import android.content.Intent;
 import android.content.pm.PackageManager;
 import androidx.core.content.ContextCompat;
 
-/** Android forgets a running service when the phone starts anew, and with each update of the app: this brings it back. */
+/**
+ * Android forgets a running service when the phone starts anew, and with each update of the app: this brings it back. Alarms
+ * come here as well, for the service of an ended app is only started from a receiver that has just been woken.
+ */
 public final class Restart extends BroadcastReceiver {
   /** Outlives the app. Until somebody wants the service, the phone's start does not even wake this. */
   static void follow(Context context, boolean isWanted) {
@@ -28,9 +31,12 @@ public final class Restart extends BroadcastReceiver {
   }
 
   @Override
-  public void onReceive(Context context, Intent started) {
+  public void onReceive(Context context, Intent event) {
+    Intent service = new Intent(context, StandingService.class).setAction(event.getAction());
     try {
-      ContextCompat.startForegroundService(context, new Intent(context, StandingService.class));
+      // At an alarm newer systems allow the service, but not that it stays.
+      if (StandingService.LOOK.equals(event.getAction())) context.startService(service);
+      else ContextCompat.startForegroundService(context, service);
     } catch (RuntimeException restricted) {
       // By its reader, in the system's battery settings. The service then waits for the app to be opened.
     }

@@ -36,7 +36,7 @@ public final class StandingService extends Service implements ReactInstanceEvent
   private static final String TASK = "zemb.standing";
   private static final String CHANNEL = "standing";
   private static final int NOTICE = 4600;
-  private static final String LOOK = "app.zemb.kdl.LOOK";
+  static final String LOOK = "app.zemb.kdl.LOOK";
   private static final long LOOK_EVERY_MS = 10 * 60_000;
   /** Long enough for the code to start and ask the server what has come. */
   private static final long VISIT_MS = 30_000;
@@ -64,6 +64,8 @@ public final class StandingService extends Service implements ReactInstanceEvent
     if (isFirst) {
       isRunning = true;
       awake = getSystemService(PowerManager.class).newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:standing");
+      // So that each time it is taken for replaces the one before.
+      awake.setReferenceCounted(false);
       getSystemService(ConnectivityManager.class).registerDefaultNetworkCallback(network);
     }
     rouse(isFirst || (intent != null && LOOK.equals(intent.getAction())));
@@ -91,7 +93,6 @@ public final class StandingService extends Service implements ReactInstanceEvent
   /** Has the code look after its line. It may have slept through the end of it, unless it calls for this itself. */
   private void rouse(boolean mayHaveSlept) {
     if (!isRunning) return;
-    awake.acquire(AWAKE_MS);
     getSystemService(AlarmManager.class)
         .setAndAllowWhileIdle(
             AlarmManager.ELAPSED_REALTIME_WAKEUP, SystemClock.elapsedRealtime() + LOOK_EVERY_MS, nextLook());
@@ -101,6 +102,7 @@ public final class StandingService extends Service implements ReactInstanceEvent
     if (running != null && running.hasActiveReactInstance()) {
       startTask(running, mayHaveSlept);
     } else {
+      awake.acquire(VISIT_MS);
       host.removeReactInstanceEventListener(this);
       host.addReactInstanceEventListener(this);
       host.start();
@@ -114,6 +116,7 @@ public final class StandingService extends Service implements ReactInstanceEvent
   }
 
   private void startTask(ReactContext context, boolean mayHaveSlept) {
+    awake.acquire(AWAKE_MS);
     WritableMap data = Arguments.createMap();
     data.putBoolean("mayHaveSlept", mayHaveSlept);
     HeadlessJsTaskContext.getInstance(context)
@@ -125,8 +128,8 @@ public final class StandingService extends Service implements ReactInstanceEvent
   }
 
   private PendingIntent nextLook() {
-    Intent look = new Intent(this, StandingService.class).setAction(LOOK);
-    return PendingIntent.getService(this, 0, look, PendingIntent.FLAG_IMMUTABLE);
+    Intent look = new Intent(this, Restart.class).setAction(LOOK);
+    return PendingIntent.getBroadcast(this, 0, look, PendingIntent.FLAG_IMMUTABLE);
   }
 
   @Override
