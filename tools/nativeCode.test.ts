@@ -359,6 +359,7 @@ const STANDINS: Record<string, string> = {
     public static com.facebook.react.bridge.UIManager getUIManagerForReactTag(
       com.facebook.react.bridge.ReactContext c, int tag) { return null; } }`,
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
+  'okhttp3.ConnectionPool': 'class ConnectionPool { public void evictAll() {} }',
   'okhttp3.Dispatcher': 'class Dispatcher { public void setMaxRequestsPerHost(int most) {} }',
   'okhttp3.Dns': `interface Dns {
     Dns SYSTEM = host -> {
@@ -372,17 +373,20 @@ const STANDINS: Record<string, string> = {
       Request request();
       Chain withReadTimeout(int time, java.util.concurrent.TimeUnit unit);
       Response proceed(Request r) throws java.io.IOException; } }`,
+  'okhttp3.Protocol': 'enum Protocol { HTTP_1_1 }',
   'okhttp3.Request': `class Request {
     public String header(String name) { return null; }
     public String method() { return null; } }`,
   'okhttp3.Response': 'class Response {}',
   'okhttp3.OkHttpClient': `class OkHttpClient {
+    public ConnectionPool connectionPool() { return null; }
     public Dispatcher dispatcher() { return null; }
     public static class Builder {
       public Builder connectTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder writeTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder readTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder dns(Dns d) { return this; }
+      public Builder protocols(java.util.List<Protocol> p) { return this; }
       public Builder addInterceptor(Interceptor i) { return this; }
       public OkHttpClient build() { return null; } } }`,
   'app.zemb.kdl.Start': `class Start {

@@ -9,6 +9,7 @@ import com.facebook.react.modules.network.OkHttpClientProvider;
 import com.facebook.react.uimanager.ViewManager;
 import java.io.IOException;
 import java.net.InetAddress;
+import java.net.SocketTimeoutException;
 import java.net.UnknownHostException;
 import java.util.ArrayList;
 import java.util.Collections;
@@ -16,6 +17,8 @@ import java.util.List;
 import java.util.concurrent.TimeUnit;
 import okhttp3.Dns;
 import okhttp3.Interceptor;
+import okhttp3.OkHttpClient;
+import okhttp3.Protocol;
 import okhttp3.Request;
 import okhttp3.Response;
 
@@ -36,9 +39,21 @@ public final class ZembPackage implements ReactPackage {
             .readTimeout(30, TimeUnit.SECONDS)
             .build());
     NetworkingModule.setCustomClientBuilder(calls -> {
+      // The newer protocol takes one connection for them all. Whatever is read waits there behind a photo on its way up, and
+      // if the line dies under that, nothing else gets out until the system gives the connection up, after a quarter of an hour.
+      calls.protocols(Collections.singletonList(Protocol.HTTP_1_1));
+      OkHttpClient client = calls.build();
       // Of the usual five, a few photos on their way would leave none for what is read meanwhile.
-      calls.build().dispatcher().setMaxRequestsPerHost(12);
-      calls.addInterceptor(ZembPackage::send);
+      client.dispatcher().setMaxRequestsPerHost(12);
+      calls.addInterceptor(call -> {
+        try {
+          return send(call);
+        } catch (SocketTimeoutException silence) {
+          // The connections that rest since before the phone slept are as dead as this one.
+          client.connectionPool().evictAll();
+          throw silence;
+        }
+      });
     });
   }
 
@@ -65,8 +80,7 @@ public final class ZembPackage implements ReactPackage {
     Request request = call.request();
     boolean isReading = "GET".equals(request.method());
     boolean isShort = "application/json".equals(request.header("Accept"));
-    // Calls can share a connection, where on a slow line they all wait behind a photo on its way up. After such a silence the
-    // next ones take another connection, and the photo goes on. A ping would wait as well, and then end it.
+    // A read has eight seconds, in which it is tried again on another connection.
     int longestSilence = isReading && isShort ? 6 : isReading || isShort ? 60 : 120;
     return call.withReadTimeout(longestSilence, TimeUnit.SECONDS).proceed(request);
   }
