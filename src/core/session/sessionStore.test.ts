@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { accountGeneration } from '../account';
 import { accessLost } from '../api';
 import { clearOffline } from '../data/offlineCache';
 import { fakeBrowser, fakeServer, noConnection } from '../fakes';
@@ -202,6 +203,17 @@ test("a phone's next window may come before the last one has gone, and hears the
   closeLast();
   accessLost.handler('SESSION_EXPIRED');
   expect(next.store.get()).toMatchObject({ checked: true, userId: null });
+});
+
+test("what the last window signed in to while the next one was there counts as that one's sign-in too", async () => {
+  const server = fakeServer({ 'GET /api/auth/get-session': nobody });
+  const last = start();
+  await settle();
+  const next = createSession();
+  server.answers['GET /api/auth/get-session'] = member;
+  await last.operations.refreshSession();
+  await next.operations.refreshSession();
+  expect(next.store.get()).toMatchObject({ userId: 'mona', sessionGeneration: accountGeneration() });
 });
 
 test('whose account is closed while signed in reads why', async () => {

@@ -90,7 +90,8 @@ export function createSession() {
     // A phone's window may have closed and opened again, while the account's work went on.
     const before = currentAccount();
     if (userId === before && !forced) {
-      set({ userId });
+      // The last window may have signed in only after this one was there.
+      set({ userId, sessionGeneration: accountGeneration() });
       return;
     }
     if (before) {
