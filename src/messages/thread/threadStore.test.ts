@@ -157,6 +157,17 @@ test('the kept page goes once the server refuses the conversation', async () => 
   expect(await readCache('me', chat.path)).toBeNull();
 });
 
+test('a chat with a live location is drawn anew with each look, and written down only when something is new', async () => {
+  const write = vi.spyOn(disk.files, 'write');
+  const { chat, arrive } = fakeChat();
+  arrive('', 'other', { kind: 'live_location' });
+  await chat.load();
+  const before = chat.store.get();
+  await chat.load();
+  expect(chat.store.get()).not.toBe(before);
+  expect(write).toHaveBeenCalledTimes(1);
+});
+
 test('only news of the other side sounds', async () => {
   const { chat, arrive } = await chatOf('a');
   for (const [sender, kind] of [

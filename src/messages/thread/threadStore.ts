@@ -107,12 +107,13 @@ export function createThread(id: string, userId: string) {
       upTo: last?.createdAt ?? '',
       changes: thread.changes,
     };
-    // A live location ends with time alone, so its page is always news.
-    if (newest.shown === before?.shown && !messages.some((message) => kindOf(message) === 'live_location')) {
+    const isNews = newest.shown !== before?.shown;
+    if (isNews) void saveCache(userId, path, answer);
+    // A live location ends with time alone, so its page is always drawn anew.
+    else if (!messages.some((message) => kindOf(message) === 'live_location')) {
       if (held.loadError) set({ loadError: '' });
       return;
     }
-    void saveCache(userId, path, answer);
     if (last && before && last.createdAt > before.upTo && last.senderId !== thread.viewerId)
       playArrival(last);
 
