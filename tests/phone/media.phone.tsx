@@ -9,7 +9,7 @@ import * as protectedPhotos from '@/media/protected/protectedPhotos';
 import { createVoiceSession } from '@/media/voice/voiceSession';
 import { MessageCrypto } from '@/messages/state/messageCrypto';
 import { PasteArea } from '@/platform/keys/PasteArea';
-import { awaitingPhotos, takeLatePhotos } from '@/platform/media/latePhotos';
+import { awaitingPhotos, PICKED_FILES, takeLatePhotos } from '@/platform/media/latePhotos';
 import { Picture } from '@/platform/pictures/picture';
 import { takeIncomingShare } from '@/platform/sharing/incomingShares';
 import { files } from '@/platform/storage/files';
@@ -64,6 +64,14 @@ test('the camera is asked for, and a video comes back with its still', async () 
 test('a video that the phone cannot read is refused in words for people', async () => {
   device.library = ['recording.webm'];
   await expect(pickMedia({ videos: true })).rejects.toThrow('This file is not a video that Zemb can play');
+});
+
+test('a video that the phone has no room for leaves nothing of itself there, and is told of', async () => {
+  const kept = files.list(PICKED_FILES);
+  device.library = ['holiday.mp4'];
+  device.room = 0;
+  await expect(pickMedia({ videos: true })).rejects.toThrow('There is no room left on this phone.');
+  expect(files.list(PICKED_FILES)).toEqual(kept);
 });
 
 test('a photo that the phone cannot crop is refused in words for people', async () => {

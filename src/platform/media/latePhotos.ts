@@ -8,8 +8,11 @@ import { videoLength } from './video';
 
 /** There while the camera or the picker is open, and after nothing was chosen. */
 const NOTE = `${files.cache}awaited-photos.json`;
-/** The library gives the camera a file in here to write to, and removes it afterwards: unless the app has ended. */
-const CAMERA_FILES = `${files.cache}ImagePicker/`;
+/**
+ * Copies of what was chosen. The library also gives the camera a file in here to write to, and removes it afterwards: unless
+ * the app has ended.
+ */
+export const PICKED_FILES = `${files.cache}ImagePicker/`;
 const LONGEST_WAIT = 60 * 60_000;
 
 interface Note {
@@ -28,7 +31,7 @@ let late: { place: string; media: PickedMedia[] } | undefined;
 export async function awaitingPhotos(place: string | undefined, open: () => Promise<ImagePickerResult>) {
   files.remove(NOTE);
   if (!place) return open();
-  const note: Note = { place, at: Date.now(), others: files.list(CAMERA_FILES) };
+  const note: Note = { place, at: Date.now(), others: files.list(PICKED_FILES) };
   await files.write(NOTE, JSON.stringify(note)).catch(() => {});
   let canceled = false;
   try {
@@ -58,7 +61,7 @@ async function chosen(): Promise<PickedMedia[]> {
 
 const taken = (others: string[]): PickedMedia[] =>
   files
-    .list(CAMERA_FILES)
+    .list(PICKED_FILES)
     .filter((uri) => !others.includes(uri) && (new File(uri).size ?? 0) > 0)
     .map((uri) => ({ uri, mimeType: 'image/jpeg', type: 'image', durationMs: 0 }));
 

@@ -8,8 +8,10 @@ import {
 import { DeviceEventEmitter } from 'react-native';
 import { CHOSEN_PIXELS, photoSize } from '../imaging/geometry';
 import { reencode } from '../imaging/reencode';
+import { files } from '../storage/files';
+import { isFull, NO_ROOM } from '../storage/noRoom';
 import { dropScratchFile } from '../storage/scratch';
-import { awaitingPhotos } from './latePhotos';
+import { awaitingPhotos, PICKED_FILES } from './latePhotos';
 import {
   LARGE_PHOTO,
   NO_PICTURE,
@@ -21,8 +23,11 @@ import {
 } from './libraryTypes';
 
 /** The picker names files in its failures, in English. Only a video is looked into; all else is for the caller to tell. */
-function notPicked(cause: Error): never {
-  throw new Error(/video/.test(cause.message) ? NO_VIDEO : '', { cause });
+async function notPicked(cause: Error, earlier: string[]): Promise<never> {
+  const message = (await isFull()) ? NO_ROOM : /video/.test(cause.message) ? NO_VIDEO : '';
+  // It leaves its copies. One that there was no room for has filled the phone to the last byte.
+  for (const uri of files.list(PICKED_FILES)) if (!earlier.includes(uri)) dropScratchFile(uri);
+  throw new Error(message, { cause });
 }
 
 function picked({ assets }: ImagePickerResult): PickedMedia[] {
@@ -85,6 +90,7 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
   const hearing = DeviceEventEmitter.addListener('zembUnreadable', () => {
     isReadable = false;
   });
+  const earlier = files.list(PICKED_FILES);
   const launch = () =>
     launchImageLibraryAsync({
       mediaTypes: videos ? ['images', 'videos'] : ['images'],
@@ -93,7 +99,7 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
       orderedSelection: true,
       quality: 1,
       ...(square && { allowsEditing: true, aspect: [1, 1] }),
-    }).catch(notPicked);
+    }).catch((failure) => notPicked(failure, earlier));
   const answer = await awaitingPhotos(place, launch).finally(() => hearing.remove());
   if (!isReadable) throw new Error(NO_PICTURE);
   return asWanted(picked(answer), options);

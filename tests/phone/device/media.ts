@@ -242,6 +242,10 @@ const choose = async ({
   }
   // Every video has to name its length.
   if (streamed) throw new Error(`Failed to extract metadata from video file 'file:///${streamed}'`);
+  if (device.room === 0) {
+    await newFile('mp4', 'assets/cover.jpg', 'ImagePicker');
+    throw new Error('write failed: ENOSPC (No space left on device)');
+  }
   const limit = allowsMultipleSelection ? selectionLimit || Number.POSITIVE_INFINITY : 1;
   const assets = device.library.slice(0, limit).map(async (path) => {
     const ending = path.split('.').at(-1)!;
