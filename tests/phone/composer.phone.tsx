@@ -75,7 +75,8 @@ test('a photo finds its way into the post although Android has ended the app beh
   await press('Discard');
 });
 
-test('a video finds its way there in the same way', async () => {
+test('a video finds its way there in the same way, and goes from the phone once there is a smaller one', async () => {
+  const copies = () => files.list(files.cache).filter((uri) => /[\da-f-]{36}\.mp4$/.test(uri));
   await openAs('maya_rose');
   await go('/composer?kind=photo');
   await press('Add a photo or video');
@@ -83,8 +84,11 @@ test('a video finds its way there in the same way', async () => {
   await press('Choose photos or a video');
   await comeToFront(false);
   await settle();
-  await start(await redirectSystemPath({ path: 'zemb:///', initial: true }));
+  const place = await redirectSystemPath({ path: 'zemb:///', initial: true });
+  expect(copies()).toHaveLength(1);
+  await start(place);
   await see('Video options');
+  await until(() => copies().length === 0);
   await press('Close composer');
   await press('Discard');
 });

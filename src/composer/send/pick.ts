@@ -2,6 +2,7 @@ import { failureMessage } from '@/core/failure';
 import { WEB_PORT } from '@/core/shell/webPort';
 import { madeReady, type PickedMedia, pickMedia, takePhoto } from '@/media/pickMedia';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
+import { files } from '@/platform/storage/files';
 import { dropScratchFile } from '@/platform/storage/scratch';
 import type { PickedPhoto, PostDraft, VideoClip } from '../draft/postDraft';
 import { chosenClip, prepareClip } from '../editor/prepareClip';
@@ -111,6 +112,8 @@ export function makeMediaReady({ store, set, change }: Composer, keep: () => Pro
     // As it was chosen it waits in its draft for the next opening.
     if (signal.aborted) return;
     change(key, ({ video }) => ({ video: video?.uri === uri ? (ready ?? null) : video }));
+    // The copy that the phone handed over may have hundreds of megabytes. A draft has its own.
+    if (uri.startsWith(files.cache)) dropScratchFile(uri);
   }
 
   function next(): (() => Promise<void>) | undefined {
