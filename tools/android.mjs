@@ -74,12 +74,6 @@ const MENDS = [
     'return channelCount > 0 &&',
     'return audioFormat.getString(MediaFormat.KEY_MIME) == MediaFormat.MIMETYPE_AUDIO_AAC && channelCount > 0 &&',
   ],
-  // The phone would stay awake over a video that could not be loaded.
-  [
-    'expo-video/android/src/main/java/expo/modules/video/player/VideoPlayerKeepAwake.kt',
-    'Player.STATE_IDLE -> {\n            VideoManager.requestKeepAwake',
-    'Player.STATE_IDLE -> {\n            VideoManager.releaseKeepAwake',
-  ],
 ];
 
 /** Mends the libraries' packages where their makers have not. */
