@@ -184,6 +184,17 @@ test('an edit shows at once and is taken back into the field when it fails, and 
   expect([composer.store.get().draft, unsent()]).toEqual(['', []]);
 });
 
+test('of two edits of one message that fail on a slow line, the newer words come back', async () => {
+  const { composer, first, unsent, write } = await openChat();
+  engine.editText.mockRejectedValue(CUT);
+  const sending = ['b', 'c'].map((text) => {
+    composer.edit(first);
+    return write(text);
+  });
+  await Promise.all(sending);
+  expect([composer.store.get().draft, unsent()]).toEqual(['c', ['c']]);
+});
+
 test.each(['unsent before', 'unsent after', 'too old'])(
   'an edit that comes too late gives its words back as a new text: the message is %s',
   async (when) => {

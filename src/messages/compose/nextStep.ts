@@ -20,7 +20,7 @@ export type Step =
   /** Another tab has sent the words that came back into the field of each, or the photo in the strip of each. */
   | { do: 'emptyField' }
   | { do: 'takeOutPhoto'; key: string }
-  /** The message has arrived all the same: the same said again is another one. */
+  /** The message has arrived all the same, or later words for what it edits wait as well. */
   | { do: 'forget'; message: OutgoingMessage }
   /** The place of the message is taken: it edits what stands there, or becomes one of its own. */
   | { do: 'rename'; message: OutgoingMessage; editing?: ChatMessage }
@@ -29,9 +29,13 @@ export type Step =
   | { do: 'giveBackPhoto'; key: string; file: PhotoFile };
 
 function stepWith(message: OutgoingMessage, situation: Situation): Step | undefined {
-  const { chat, offered, renamed, now } = situation;
+  const { chat, onTheirWay, offered, renamed, now } = situation;
   const { key, state, draft } = message;
   if (state === 'sending' || renamed.has(key)) return undefined;
+  // On a slow line an edit can be corrected before it has failed.
+  const isNewer = ({ createdAt, draft: { edits } }: OutgoingMessage) =>
+    edits !== undefined && edits === draft.edits && createdAt > message.createdAt;
+  if (onTheirWay.some(isNewer)) return { do: 'forget', message };
   const there = chat.messages.find(({ id }) => id === (draft.edits ?? key));
   const isSame = draft.kind !== 'text' || !there?.opened || there.opened.body === draft.body;
   const mayEdit = there && canBeEdited(there, now);
