@@ -68,6 +68,12 @@ const MENDS = [
     'throw RuntimeException("mFrameAvailable already set, frame could be dropped")',
     'println("A picture of the video comes late.")',
   ],
+  // A video of 1080 lines would lose every third one, and come out with jagged edges.
+  [
+    `${COMPRESSOR}/videoHelpers/TextureRenderer.kt`,
+    'GL_TEXTURE_MIN_FILTER,\n            GLES20.GL_NEAREST',
+    'GL_TEXTURE_MIN_FILTER,\n            GLES20.GL_LINEAR',
+  ],
   // It calls every sound AAC. With another kind a browser would play nothing of the video.
   [
     `${COMPRESSOR}/compressor/Compressor.kt`,
