@@ -602,6 +602,18 @@ test('a photo that another app lends as a mere stream is copied whole', async ()
   expect(await files.readText(`${files.cache}photo`)).toBe('photo');
 });
 
+test('a phone that has lost the key of the secure store knows at its next start who has signed in since', () => {
+  const start = (work: (marks: typeof import('@/platform/zembNative/sessionMark')) => void) =>
+    jest.isolateModules(() => work(require('@/platform/zembNative/sessionMark')));
+  start(({ noteSessionMark }) => noteSessionMark('zemb_mark=first'));
+  device.refusesKey = true;
+  start(({ sessionFingerprint, noteSessionMark }) => {
+    expect(sessionFingerprint('')).toBeNull();
+    noteSessionMark('zemb_mark=second');
+  });
+  start(({ sessionFingerprint }) => expect(sessionFingerprint('')).toBe('second'));
+});
+
 test('a session mark that the secure store cannot open is none', async () => {
   device.secureStore.set('zemb.native.mark', 'sealed under a lost key');
   jest

@@ -1,12 +1,17 @@
 import * as SecureStore from 'expo-secure-store';
-import { withLongValues } from './longValues';
+import { type TextStore, withLongValues } from './longValues';
 import { NO_ROOM } from './noRoom';
+import { withSpareKey } from './spareKey';
 
-export const { getItem, setItem, deleteItem } = withLongValues({
-  getItem: (key) => SecureStore.getItemAsync(key),
-  setItem: (key, value) => SecureStore.setItemAsync(key, value),
-  deleteItem: (key) => SecureStore.deleteItemAsync(key),
+const under = (options?: SecureStore.SecureStoreOptions): TextStore => ({
+  getItem: (key) => SecureStore.getItemAsync(key, options),
+  setItem: (key, value) => SecureStore.setItemAsync(key, value, options),
+  deleteItem: (key) => SecureStore.deleteItemAsync(key, options),
 });
+
+export const SPARE_KEY: SecureStore.SecureStoreOptions = { keychainService: 'zemb.spare' };
+
+export const { getItem, setItem, deleteItem } = withLongValues(withSpareKey(under(), under(SPARE_KEY)));
 
 /**
  * For what nobody could make anew, such as a key. The library takes a value for written that a full disk has no room for:

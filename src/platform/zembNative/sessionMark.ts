@@ -1,8 +1,18 @@
 import * as SecureStore from 'expo-secure-store';
+import { SPARE_KEY } from '../storage/secureStore';
 
 // The cookie jar cannot be read from here, so the mark is kept as it passes by in an answer.
 const KEY = 'zemb.native.mark';
 let held: string | null | undefined;
+
+/** The system may refuse the first key for good. */
+function underEither<Answer>(work: (key?: SecureStore.SecureStoreOptions) => Answer): Answer {
+  try {
+    return work();
+  } catch {
+    return work(SPARE_KEY);
+  }
+}
 
 /** Takes the server's session mark from the cookies that an answer sets. */
 export function noteSessionMark(cookies: string | null): void {
@@ -10,8 +20,8 @@ export function noteSessionMark(cookies: string | null): void {
   if (!mark || mark[1] === held) return;
   held = mark[1] || null;
   try {
-    if (held) SecureStore.setItem(KEY, held);
-    else void SecureStore.deleteItemAsync(KEY).catch(() => {});
+    if (held) underEither((key) => SecureStore.setItem(KEY, mark[1], key));
+    else for (const key of [undefined, SPARE_KEY]) SecureStore.deleteItemAsync(KEY, key).catch(() => {});
   } catch {
     // Without the stored mark the next start asks the server who is signed in.
   }
@@ -21,7 +31,7 @@ export function noteSessionMark(cookies: string | null): void {
 export function sessionFingerprint(_origin: string): string | null {
   if (held === undefined) {
     try {
-      held = SecureStore.getItem(KEY);
+      held = underEither((key) => SecureStore.getItem(KEY, key)) ?? SecureStore.getItem(KEY, SPARE_KEY);
     } catch {
       // A mark that cannot be opened is none: the server tells who is signed in.
       held = null;

@@ -12,6 +12,8 @@ const asNew = () => ({
   /** Android 16. */
   system: 36,
   secureStore: new Map<string, string>(),
+  /** Whether the system has lost the key under which the secure store has kept everything so far. */
+  refusesKey: false,
   cookies: new Map<string, string>(),
   /** Each call that was answered, as "GET /api/feed 200". */
   calls: [] as string[],

@@ -22,16 +22,30 @@ Object.defineProperty(Platform, 'Version', { get: () => device.system });
 AppState.currentState = 'active';
 AppState.addEventListener = (name, listener) => DeviceEventEmitter.addListener(`app-${name}`, listener);
 
-const read = (key: string) => device.secureStore.get(key) ?? null;
-const write = (value: string, key: string) => void device.secureStore.set(key, value);
+interface Under {
+  keychainService?: string;
+}
+const placeOf = (key: string, { keychainService }: Under) => [keychainService, key].filter(Boolean).join('-');
+function unlock({ keychainService }: Under) {
+  if (device.refusesKey && !keychainService) throw new Error('Could not decrypt the value: invalid key blob');
+}
+function read(key: string, under: Under) {
+  const value = device.secureStore.get(placeOf(key, under));
+  if (value !== undefined) unlock(under);
+  return value ?? null;
+}
+function write(value: string, key: string, under: Under) {
+  unlock(under);
+  device.secureStore.set(placeOf(key, under), value);
+}
 expo.modules.ExpoSecureStore = {
   getValueWithKeySync: read,
   setValueWithKeySync: write,
-  getValueWithKeyAsync: async (key: string) => read(key),
-  setValueWithKeyAsync: async (value: string, key: string) => write(value, key),
+  getValueWithKeyAsync: async (key: string, under: Under) => read(key, under),
+  setValueWithKeyAsync: async (value: string, key: string, under: Under) => write(value, key, under),
   // Also while a value is only in memory, for want of room, which none of the others tells.
-  async deleteValueWithKeyAsync(key: string) {
-    device.secureStore.delete(key);
+  async deleteValueWithKeyAsync(key: string, under: Under) {
+    device.secureStore.delete(placeOf(key, under));
     if (device.room === 0) throw new Error('Could not delete the item from SecureStore');
   },
 };
