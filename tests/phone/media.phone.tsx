@@ -53,11 +53,12 @@ test('shared images are staged in their order and with their words, but never a 
   expect(copy.mock.calls.map(([from]) => from)).toEqual(['content://gallery/2', 'content://gallery/1']);
 });
 
-test('the camera is asked for, and a video comes back with its still', async () => {
+test('the camera is asked for, and a video comes back with its still before the phone falls asleep', async () => {
   const [photo] = await takePhoto({ quality: 0.85 });
   expect(device.asked).toEqual(['CAMERA']);
   const clip = await prepareClip(photo.uri, 4000, 60_000);
   expect(clip).toMatchObject({ durationMs: 4000, width: 800, height: 600 });
+  expect(device.lit).toBe(false);
   expect(files.exists(clip.still)).toBe(true);
 });
 

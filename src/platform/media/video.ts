@@ -1,4 +1,5 @@
 import { getThumbnailAsync } from 'expo-video-thumbnails';
+import { keepAwake } from '../system/keepAwake';
 import type { Compression, VideoStill } from './videoTypes';
 
 const asUri = (path: string) => (path.includes('://') ? path : `file://${path}`);
@@ -17,7 +18,11 @@ export async function compressVideo(
     getCancellationId: (id: string) => signal?.addEventListener('abort', () => Video.cancelCompression(id)),
     ...compression,
   } as const;
-  return asUri(await Video.compress(uri, settings, onProgress));
+  // It may take a minute without a touch, and stands still while the phone sleeps.
+  const letSleep = keepAwake();
+  // Broken off near its end, the library never answers.
+  signal?.addEventListener('abort', letSleep);
+  return asUri(await Video.compress(uri, settings, onProgress).finally(letSleep));
 }
 
 /** In milliseconds. */

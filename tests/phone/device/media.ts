@@ -365,9 +365,9 @@ jest.doMock('react-native-view-shot', () => ({
     return newFile('png', 'assets/icon.png');
   },
 }));
-// Always a new file, never the one that was given.
 NativeModules.Compressor = nativeModule({
-  compress: () => newFile('mp4', 'server/demo/pictures/clips/hum.m4a'),
+  /** Always a new file, never the one that was given. Nobody touches the phone meanwhile. */
+  compress: () => (device.lit ? newFile('mp4', 'server/demo/pictures/clips/hum.m4a') : new Promise(() => {})),
   getVideoMetaData: async () => ({ duration: 4 }),
 });
 NativeModules.InCallManager = nativeModule({
