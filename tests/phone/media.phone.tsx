@@ -70,9 +70,10 @@ test('a video that the phone cannot read is refused in words for people', async 
 test('a video that the phone has no room for leaves nothing of itself there, and is told of', async () => {
   const kept = files.list(PICKED_FILES);
   device.library = ['holiday.mp4'];
-  device.room = 0;
+  device.room = 10 ** 7;
   await expect(pickMedia({ videos: true })).rejects.toThrow('There is no room left on this phone.');
   expect(files.list(PICKED_FILES)).toEqual(kept);
+  await expect(pickMedia({ square: true })).rejects.toThrow('There is no room left on this phone.');
 });
 
 test('a photo that the phone cannot crop is refused in words for people', async () => {

@@ -242,8 +242,11 @@ const choose = async ({
   }
   // Every video has to name its length.
   if (streamed) throw new Error(`Failed to extract metadata from video file 'file:///${streamed}'`);
-  if (device.room === 0) {
+  // The app has ended.
+  if (allowsEditing && device.room === 0) return new Promise(() => {});
+  if (device.room < 10 ** 8) {
     await newFile('mp4', 'assets/cover.jpg', 'ImagePicker');
+    device.room = 0;
     throw new Error('write failed: ENOSPC (No space left on device)');
   }
   const limit = allowsMultipleSelection ? selectionLimit || Number.POSITIVE_INFINITY : 1;
