@@ -4,6 +4,5 @@ import { usePageBelow } from '@/core/shell/pageBelow';
 
 export default function ComposerRoute() {
   const { kind, continues } = useLocalSearchParams<{ kind?: string; continues?: string }>();
-  usePageBelow();
-  return <ComposerScreen kind={kind} continues={continues || undefined} />;
+  return usePageBelow() && <ComposerScreen kind={kind} continues={continues || undefined} />;
 }

@@ -139,6 +139,16 @@ test('of more shared photos than a post holds the first are made ready, and thei
   expect((await newest('A whole trip'))?.extraImageUrls).toHaveLength(9);
 });
 
+test('words from another app open the composer over the timeline, also where they start the app', async () => {
+  await openAs('maya_rose');
+  device.shared = [{ shareType: 'text', value: 'From elsewhere' }];
+  await start(await redirectSystemPath({ path: 'zemb://expo-sharing', initial: true }));
+  expect((await see('Caption')).props.value).toBe('From elsewhere');
+  await press('Close composer');
+  await press('Discard');
+  await see('Create a post');
+});
+
 test('a shared photo that cannot be read is told of, and words that came along stay', async () => {
   await openAs('maya_rose');
   for (const words of [null, 'On the roof']) {

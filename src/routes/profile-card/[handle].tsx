@@ -4,6 +4,5 @@ import { ProfileCard } from '@/profile/card/ProfileCard';
 
 export default function ProfileCardRoute() {
   const { handle } = useLocalSearchParams<{ handle: string }>();
-  usePageBelow();
-  return <ProfileCard key={handle} handle={handle} />;
+  return usePageBelow() && <ProfileCard key={handle} handle={handle} />;
 }

@@ -1,6 +1,7 @@
 // Storage, rights and the services of the system.
 import { createHash, randomFillSync, randomUUID } from 'node:crypto';
 import { OrientationLock } from 'expo-screen-orientation/build/ScreenOrientation.types';
+import { createElement, useState } from 'react';
 import { AppRegistry, AppState, DeviceEventEmitter, NativeModules, Platform } from 'react-native';
 import { ask, device, expo, held, may, nativeModule, nothing } from './device';
 import { fetchBlob } from './network';
@@ -77,6 +78,17 @@ jest.doMock('react-native/Libraries/Modal/Modal', () => {
     },
   };
 });
+
+const NATIVE_SCREEN = 'react-native-screens/lib/commonjs/fabric/ScreenNativeComponent';
+function Screen(props: { stackPresentation: string }) {
+  const [shownAs] = useState(props.stackPresentation);
+  // The library would add it once more, along with the screen that now shines through.
+  if (shownAs === 'push' && props.stackPresentation === 'transparentModal') {
+    throw new Error('Fragment already added');
+  }
+  return createElement(jest.requireActual(NATIVE_SCREEN).default, props);
+}
+jest.doMock(NATIVE_SCREEN, () => ({ __esModule: true, default: Screen }));
 
 // Jest's preset prefers the mocks that these packages bring, which answer nothing.
 Object.assign(require('expo-crypto/mocks/ExpoCrypto'), {
