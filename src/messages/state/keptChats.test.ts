@@ -1,13 +1,20 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { readCache, saveCache } from '@/core/data/offlineCache';
-import { fakeServer } from '@/core/fakes';
+import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { KEPT_LIST } from './hideConversation';
-import { createFreshening } from './keptChats';
+import { createFreshening, followKeptChats } from './keptChats';
 import type { ChatThread } from './records';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
+const news = vi.hoisted(() => ({ tell: () => {} }));
+vi.mock('@/core/news/news', () => ({
+  onNews(_kind: string, listener: () => void) {
+    news.tell = listener;
+    return () => {};
+  },
+}));
 
 const LIST = '/api/mobile/messages';
 const at = (id: string) => `${LIST}/${id}`;
@@ -62,4 +69,21 @@ test('a device that keeps no chats asks nothing', async () => {
   const server = fakeServer({});
   await createFreshening('mona')(signal);
   expect(server.calls).toEqual([]);
+});
+
+test('a busy group has the long list of chats come once a minute, and not with each message', async () => {
+  vi.useFakeTimers();
+  fakeBrowser();
+  await keep('busy');
+  const server = fakeServer({ [`GET ${LIST}`]: { body: { threads: [{ id: 'busy', changes: 1 }] } } });
+  const stop = followKeptChats('mona');
+  for (let message = 0; message < 40; message++) {
+    await vi.advanceTimersByTimeAsync(3000);
+    news.tell();
+  }
+  stop();
+  await vi.advanceTimersByTimeAsync(120_000);
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  expect(server.calls).toHaveLength(2);
 });

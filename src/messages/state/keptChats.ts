@@ -2,13 +2,23 @@
 
 import { accountScope } from '@/core/account';
 import { request } from '@/core/api';
+import { isOffline, onConnection } from '@/core/connection';
 import { dropCache, keptUnder, readCache, saveCache } from '@/core/data/offlineCache';
+import { onNews } from '@/core/news/news';
+import { askAfterPause } from '@/core/time/debounce';
+import { whileActive } from '@/core/time/poller';
+import { steadyNow } from '@/core/time/steadyNow';
+import { endingAll } from '@/platform/event';
 import { threadPath } from '../engine/protocol';
 import { updated } from '../thread/pages';
 import { dropKeptChat, KEPT_LIST } from './hideConversation';
 import type { ChangedMessages, ChatThread, ConversationList, ThreadSummary } from './records';
 
 const LIST = '/api/mobile/messages';
+/** A busy group is told of many times a minute. */
+const PAUSE_MS = 1500;
+/** Between two readings of a list that is long where somebody has many chats. */
+const REST_MS = 60_000;
 
 function updatedPage({ thread, ...page }: ChatThread, changed: ChangedMessages, changes = 0): ChatThread {
   const [pinned = null] = updated(thread.pinnedMessage ? [thread.pinnedMessage] : [], changed);
@@ -60,4 +70,24 @@ export function createFreshening(userId: string) {
       known.set(path, state);
     }
   };
+}
+
+/** Freshens the kept chats whenever the app meets the server again, and after news. The answer ends it. */
+export function followKeptChats(userId: string): () => void {
+  const freshen = createFreshening(userId);
+  let freshAt = Number.NEGATIVE_INFINITY;
+  let stopAsking = () => {};
+  function ask(pause = PAUSE_MS) {
+    stopAsking();
+    if (isOffline()) return;
+    stopAsking = askAfterPause(pause, freshen, () => {
+      freshAt = steadyNow();
+    });
+  }
+  return endingAll(
+    whileActive(() => void ask()),
+    onNews('inbox', () => ask(Math.max(PAUSE_MS, freshAt + REST_MS - steadyNow()))),
+    onConnection(() => ask()),
+    () => stopAsking(),
+  );
 }
