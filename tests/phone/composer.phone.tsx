@@ -4,7 +4,7 @@ import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
 import { comeToFront } from './device/device';
-import { device, go, openAs, press, request, screen, see, settle, start, type, until } from './phone';
+import { device, go, openAs, press, reopen, request, screen, see, settle, start, type, until } from './phone';
 
 const newest = async (body: string) =>
   (await request<FeedPage>('/api/mobile/feed')).posts.find((post) => post.body === body);
@@ -173,7 +173,7 @@ test('every other kind opens, and so does a shared song', async () => {
   await see('Change Paper Moons');
 });
 
-test('a post that had arrived unheard is taken back from among the waiting ones', async () => {
+test('a post that had arrived unheard is taken back, also where windows were closed over the questions', async () => {
   await openAs('maya_rose');
   await press('Create a post');
   await press('Zemba');
@@ -185,10 +185,14 @@ test('a post that had arrived unheard is taken back from among the waiting ones'
     return answer;
   };
   await press('Share moment');
+  await see('Post when online');
+  await reopen();
   await press('Post when online');
   expect(await newest('Regretted')).toBeDefined();
   await press(/Waiting to post/);
   await press('Delete');
+  await see('It is out already');
+  await reopen();
   await see('It is out already');
   await press('Delete');
   outside.call = call;

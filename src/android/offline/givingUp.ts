@@ -28,6 +28,7 @@ export const givenUp = createOutgoing<string>('given-up', {
       no: copy('Keep it', 'خلّه'),
       yes: copy('Delete', 'حذف'),
       destructive: true,
+      isLasting: true,
     });
     stopIfAborted(signal);
     if (isUnwanted) await deletePost(postId, isThread);

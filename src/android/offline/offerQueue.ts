@@ -23,6 +23,7 @@ export async function offerQueue(
     message: paragraphs(copy("Post it when you're back online?", 'ننشرها لما يرجع النت؟'), post.preview),
     no: copy('Not now', 'مو الحين'),
     yes: copy('Post when online', 'انشرها لما يرجع النت'),
+    isLasting: true,
   });
   if (!agreed) return false;
   try {

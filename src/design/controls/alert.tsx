@@ -20,6 +20,7 @@ interface Question {
   title: string | Pair;
   message?: string | Pair;
   buttons?: AlertButton[];
+  isLasting: boolean;
 }
 
 const waiting = createStore<readonly Question[]>([]);
@@ -29,9 +30,14 @@ let asked = 0;
  * Asks or tells something in a dialog above everything. Texts are in the reader's language already; pairs are for when
  * an account has just come in, whose language is still to be read.
  */
-export function alert(title: string | Pair, message?: string | Pair, buttons?: AlertButton[]): void {
+export function alert(
+  title: string | Pair,
+  message?: string | Pair,
+  buttons?: AlertButton[],
+  isLasting = false,
+): void {
   asked += 1;
-  const question = { number: asked, title, message, buttons };
+  const question = { number: asked, title, message, buttons, isLasting };
   waiting.set((held) => [...held, question]);
 }
 
@@ -43,7 +49,7 @@ function answer(question: Question, button?: AlertButton): void {
 /** For a phone's window that closes over a question. The code runs on, and would ask it again days later. */
 export function refuseQuestions(): void {
   for (const question of waiting.get()) {
-    const no = question.buttons?.find(({ style }) => style === 'cancel');
+    const no = !question.isLasting && question.buttons?.find(({ style }) => style === 'cancel');
     if (no) answer(question, no);
   }
 }
@@ -69,10 +75,11 @@ export const choose = <const Answer,>(
   title: string,
   message: string | undefined,
   choices: readonly Choice<Answer>[],
+  isLasting?: boolean,
 ): Promise<Answer> =>
   new Promise((resolve) => {
     const buttons = choices.map(({ answer, ...button }) => ({ ...button, onPress: () => resolve(answer) }));
-    alert(title, message, buttons);
+    alert(title, message, buttons, isLasting);
   });
 
 export interface Confirmation {
@@ -83,14 +90,28 @@ export interface Confirmation {
   /** "Cancel" unless it is given. */
   no?: string;
   destructive?: boolean;
+  /** For what nobody else would bring up again: a phone's next window asks it, where the one before closed over it. */
+  isLasting?: boolean;
 }
 
 /** Asks before doing something. Going back and a tap beside the dialog say no. */
-export const ask = ({ title, message, yes, no = 'Cancel', destructive }: Confirmation): Promise<boolean> =>
-  choose(title, message, [
-    { text: no, style: 'cancel', answer: false },
-    { text: yes, style: destructive ? 'destructive' : 'default', answer: true },
-  ]);
+export const ask = ({
+  title,
+  message,
+  yes,
+  no = 'Cancel',
+  destructive,
+  isLasting,
+}: Confirmation): Promise<boolean> =>
+  choose(
+    title,
+    message,
+    [
+      { text: no, style: 'cancel', answer: false },
+      { text: yes, style: destructive ? 'destructive' : 'default', answer: true },
+    ],
+    isLasting,
+  );
 
 /** Draws the dialogs of `alert`, one after another; stands once in the root layout. */
 export function AlertHost() {
