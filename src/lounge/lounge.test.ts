@@ -187,6 +187,21 @@ describe('the shell', () => {
   });
 });
 
+test('what is written after an exit is a post of its own, not a correction of one whose answer was lost', async () => {
+  const { lounge, server } = open('user');
+  server.answers[`DELETE ${LOUNGE}`] = { body: {} };
+  server.answers[`POST ${LOUNGE}`] = noConnection;
+  const fetched = vi.spyOn(globalThis, 'fetch');
+  for (const draft of ['One', 'Another']) {
+    lounge.write(draft);
+    await expect(lounge.sendDraft()).rejects.toThrow();
+    await lounge.exit();
+    lounge.set({ loggedIn: true });
+  }
+  const keys = fetched.mock.calls.flatMap(([, init]) => new Headers(init?.headers).get(KEY_HEADER) ?? []);
+  expect(new Set(keys).size).toBe(2);
+});
+
 test('a thread reads oldest first and leads to no older posts; those come without doubles', async () => {
   const { enter, lounge } = open('user');
   const ids = () => lounge.get().posts.map(({ id }) => id);

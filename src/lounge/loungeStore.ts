@@ -228,6 +228,7 @@ export function createLounge(host: LoungeHost) {
     const logOut = () => request(LOUNGE, { method: 'DELETE' });
     if (get().loggedIn && !(await perform(logOut, 'Could not exit. Try again.'))) return;
     action.setError(null);
+    composed.renew();
     store.set(AS_NEW);
     host.hide();
   }
