@@ -86,7 +86,9 @@ test('the host arranges the lobby and posts it; a guest sees the table close', a
 test('a spectator cheers and blocks, but cannot play; a forfeit ends the match', async ({
   onlineTable,
   cast,
+  expectedErrors,
 }) => {
+  expectedErrors.push('net::ERR_FAILED');
   await cast('noura', 'sami', 'reem');
   const table = await onlineTable({
     game: 'connect_four',
@@ -97,11 +99,17 @@ test('a spectator cheers and blocks, but cannot play; a forfeit ends the match',
   await expect(reem.getByText("You're watching this table.")).toBeVisible();
   await expect(button(reem, 'Column 1').first()).toBeDisabled();
   await expect(button(reem, /Join voice|Forfeit match|Leave table/)).toHaveCount(0);
-  await press(reem, 'Table chat', 'GG', 'Close', 'Sami', 'Block Sami');
+  await press(reem, 'Table chat');
+  await loseAnswer(reem, '**/rooms/*/messages');
+  await reem.getByLabel('Message', { exact: true }).fill('Well played');
+  await press(reem, 'Send');
+  await expect(reem.getByText("Couldn't reach Zemb")).toBeVisible();
+  await press(reem, 'GG', 'Close', 'Sami', 'Block Sami');
   await expect(reem.getByText('Blocked.')).toBeVisible();
 
   await press(noura, 'Table chat');
-  await expect(noura.getByRole('dialog').getByText('GG')).toBeVisible();
+  for (const said of ['Well played', 'GG'])
+    await expect(noura.getByRole('dialog').getByText(said)).toBeVisible();
   await press(noura, 'Close', 'Forfeit match', 'Forfeit match');
   await expect(reem.getByText('Sami wins')).toBeVisible();
   await expect(button(reem, 'Flex')).toHaveCount(0);
@@ -131,7 +139,11 @@ test('what is sent while the last message is on its way follows it', async ({ on
   await expect.poll(said).toEqual(['Good evening', 'Shall we?']);
 });
 
-test('what was typed for a whisper is put aside when the whisper ends', async ({ onlineTable }) => {
+test('what was typed for a whisper is put aside when the whisper ends', async ({
+  onlineTable,
+  expectedErrors,
+}) => {
+  expectedErrors.push('net::ERR_FAILED');
   const players = ['noura', 'sami', 'reem', 'omar', 'lina'];
   const table = await onlineTable({ game: 'watertower', players, until: 'day' });
   const page = await table.open('noura');
@@ -143,13 +155,18 @@ test('what was typed for a whisper is put aside when the whisper ends', async ({
   await act({ action: 'start_whisper', targetSeat: 1 });
   await press(page, 'Table chat', 'Whisper');
   await say(page, 'Can I trust you?');
+  await loseAnswer(page, '**/rooms/*/messages');
   await input.fill('I am the demon');
+  await press(page, 'Send');
+  await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
 
   await act({ action: 'leave_whisper' });
   await expect(input).toHaveValue('');
   await expect(page.getByText('Can I trust you?')).toBeHidden();
+  await say(page, 'Good morning');
   await act({ action: 'start_whisper', targetSeat: 1 });
   await expect(input).toHaveValue('I am the demon');
+  await expect(page.getByText('I am the demon')).toBeVisible();
 });
 
 test('an invitation goes out as an encrypted message', async ({ onlineTable, cast }) => {

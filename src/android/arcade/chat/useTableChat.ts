@@ -3,7 +3,7 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
-import { useTries } from '@/core/outgoing/tries';
+import { createTries, type Tries } from '@/core/outgoing/tries';
 import { wordsAfter } from '@/core/outgoing/writing';
 import { createStore } from '@/core/store';
 import { usePolling } from '@/core/time/whileShown';
@@ -31,7 +31,9 @@ export function useTableChat(table: ArcadeRoom) {
   // A text stays with the readers it was typed for: when a whisper ends by itself, it must not reach the town.
   const [drafts] = useState(() => createStore<Record<string, string>>({}));
   const sending = useAction();
-  const tries = useTries();
+  /** Words for other readers, or a cheer, are no correction of what was sent without an answer. */
+  const [tries] = useState<Record<string, Tries>>({});
+  const triesOf = (what: string) => (tries[what] ??= createTries());
 
   const path = roomPath(table.id);
   const channels = offeredChannels(table);
@@ -71,12 +73,16 @@ export function useTableChat(table: ArcadeRoom) {
   function chooseTab(chosen: TableChatChannel) {
     setMessages(null);
     setTab(chosen);
-    if (draft) drafts.patch({ [readers]: '', [readersOf(chosen)]: draft });
+    const chosenReaders = readersOf(chosen);
+    if (!draft || chosenReaders === readers) return;
+    drafts.patch({ [readers]: '', [chosenReaders]: draft });
+    tries[chosenReaders] = triesOf(readers);
+    delete tries[readers];
   }
 
-  async function deliver(body: string) {
+  async function deliver(body: string, what = readers) {
     const recipientSeat = channel === 'whisper' ? partner : undefined;
-    const { message } = await tries.run((headers) =>
+    const { message } = await triesOf(what).run((headers) =>
       request<{ message: TableChatMessage }>(`${path}/messages`, {
         method: 'POST',
         body: { channel, body, recipientSeat } satisfies SentTableMessage,
@@ -91,7 +97,7 @@ export function useTableChat(table: ArcadeRoom) {
   }
 
   const onError = (_words: string, failure: unknown) => fail(failure);
-  const post = (body: string) => sending.run(() => deliver(body), { onError });
+  const post = (body: string) => sending.run(() => deliver(body, body), { onError });
 
   /** Sent while another message is on its way, it follows that one with what then is left in the field. */
   function send() {
@@ -125,7 +131,7 @@ export function useTableChat(table: ArcadeRoom) {
   }
 
   function type(text: string) {
-    if (!text && !sending.busy) tries.renew();
+    if (!text && !sending.busy) triesOf(readers).renew();
     drafts.patch({ [readers]: text });
   }
 
