@@ -349,6 +349,8 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.modules.network.OkHttpClientProvider': `class OkHttpClientProvider {
     public static void setOkHttpClientFactory(OkHttpClientFactory f) {}
     public static okhttp3.OkHttpClient.Builder createClientBuilder() { return null; } }`,
+  'com.facebook.react.modules.websocket.WebSocketModule': `class WebSocketModule {
+    public static void setCustomClientBuilder(com.facebook.react.modules.network.CustomClientBuilder b) {} }`,
   'com.facebook.react.uimanager.DisplayMetricsHolder': `class DisplayMetricsHolder {
     public static android.util.DisplayMetrics getScreenDisplayMetrics() { return null; } }`,
   'com.facebook.react.uimanager.PixelUtil': `class PixelUtil {

@@ -6,6 +6,7 @@ import com.facebook.react.bridge.NativeModule;
 import com.facebook.react.bridge.ReactApplicationContext;
 import com.facebook.react.modules.network.NetworkingModule;
 import com.facebook.react.modules.network.OkHttpClientProvider;
+import com.facebook.react.modules.websocket.WebSocketModule;
 import com.facebook.react.uimanager.ViewManager;
 import java.io.IOException;
 import java.net.InetAddress;
@@ -38,6 +39,9 @@ public final class ZembPackage implements ReactPackage {
             // For pictures. After a phone's sleep all of them may wait for a line that is no longer there.
             .readTimeout(30, TimeUnit.SECONDS)
             .build());
+    // For the server's first word alone, after which a socket may be silent. React Native waits for ever for it, and the task
+    // that brings the notifications back is over after a minute.
+    WebSocketModule.setCustomClientBuilder(sockets -> sockets.readTimeout(20, TimeUnit.SECONDS));
     NetworkingModule.setCustomClientBuilder(calls -> {
       // The newer protocol takes one connection for them all. Whatever is read waits there behind a photo on its way up, and
       // if the line dies under that, nothing else gets out until the system gives the connection up, after a quarter of an hour.
