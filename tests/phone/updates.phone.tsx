@@ -14,6 +14,7 @@ test('from the timeline’s pill over a refused package and the permission to th
   await see(/is not the published update/);
 
   publish(server, 2);
+  device.breaksOff = /\.apk$/;
   await press('Download update');
   await press('Allow Zemb to install updates');
   await see(/then return here/);

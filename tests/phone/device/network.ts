@@ -165,18 +165,35 @@ interface DownloadTask {
   emit(name: 'progress', event: { bytesWritten: number; totalBytes: number }): void;
 }
 
+interface Destination {
+  uri: string;
+  bytes(): Promise<Uint8Array>;
+  write(bytes: Uint8Array): void;
+}
+
+async function download(task: DownloadTask, url: string, to: Destination, before = new Uint8Array()) {
+  const headers: Call['headers'] = before.length > 0 ? [['range', `bytes=${before.length}-`]] : [];
+  const { status, bytes } = await call(url, { method: 'GET', headers }, false);
+  if (status !== 200 && status !== 206) throw new Error(`Unable to download a file: HTTP ${status}`);
+  const breaksOff = status === 200 && device.breaksOff?.test(url);
+  const content = Buffer.concat([before, breaksOff ? bytes.subarray(0, bytes.length / 2) : bytes]);
+  to.write(new Uint8Array(content));
+  task.emit('progress', { bytesWritten: content.length, totalBytes: content.length });
+  if (breaksOff) throw new Error('unexpected end of stream');
+  // Told to stop while it has a piece at hand, it never answers.
+  if (task.isStopped) await new Promise(() => {});
+  return to.uri;
+}
+
 // The preset's download fetches nothing.
 Object.assign(
   require('../../../node_modules/expo-file-system/mocks/FileSystem').FileSystemDownloadTask.prototype,
   {
-    async start(this: DownloadTask, url: string, to: { uri: string; write(bytes: Uint8Array): void }) {
-      const { status, bytes } = await call(url, { method: 'GET', headers: [] }, false);
-      if (status !== 200) throw new Error(`Unable to download a file: HTTP ${status}`);
-      to.write(new Uint8Array(bytes));
-      this.emit('progress', { bytesWritten: bytes.length, totalBytes: bytes.length });
-      // Told to stop while it has a piece at hand, it never answers.
-      if (this.isStopped) await new Promise(() => {});
-      return to.uri;
+    start(this: DownloadTask, url: string, to: Destination) {
+      return download(this, url, to);
+    },
+    async resume(this: DownloadTask, url: string, to: Destination, length: string) {
+      return download(this, url, to, (await to.bytes()).slice(0, Number(length)));
     },
     cancel(this: DownloadTask) {
       this.isStopped = true;

@@ -1,6 +1,6 @@
 import Constants from 'expo-constants';
 import { isSideLoadingEnabledAsync } from 'expo-device';
-import { File } from 'expo-file-system';
+import { DownloadTask, File } from 'expo-file-system';
 import { ActivityAction, type IntentLauncherParams, startActivityAsync } from 'expo-intent-launcher';
 import BlobUtil from 'react-native-blob-util';
 import { abortOf } from '@/platform/network/abortOf';
@@ -9,6 +9,7 @@ import { PACKAGE_TYPE, type Packages } from './updateTypes';
 
 const GRANT_READ_PERMISSION = 1;
 const TIME_TO_REFUSE = 500;
+const BETWEEN_TRIES = 1000;
 
 /** The system answers only when its screen closes again, but refuses at once. */
 const open = (action: string, params: IntentLauncherParams) =>
@@ -19,13 +20,26 @@ const open = (action: string, params: IntentLauncherParams) =>
 
 export const packages: Packages = {
   async download(url, to, onBytes, signal) {
+    const file = new File(to);
     const onProgress = ({ bytesWritten }: { bytesWritten: number }) => onBytes(bytesWritten);
-    const task = File.createDownloadTask(url, new File(to), { onProgress, signal });
+    const options = { onProgress, signal };
+    const begin = () => File.createDownloadTask(url, file, options).downloadAsync();
+    const goOn = () => {
+      const arrived = { url, fileUri: to, isDirectory: false, resumeData: `${file.size}` };
+      return DownloadTask.fromSavable(arrived, options).resumeAsync();
+    };
+    /** On a line that breaks now and then, nobody would ever have the whole of it at the first try. */
+    const fetchAll = (): Promise<unknown> =>
+      (file.size > 0 ? goOn : begin)().catch(async (failure) => {
+        if (signal.aborted || file.size === 0) throw failure;
+        await new Promise((resolve) => setTimeout(resolve, BETWEEN_TRIES));
+        return fetchAll();
+      });
     // Told to stop in the middle of a piece, the library may never answer.
     const stopped = new Promise<never>((_, reject) =>
       signal.addEventListener('abort', () => reject(abortOf(signal))),
     );
-    await Promise.race([task.downloadAsync(), stopped]);
+    await Promise.race([fetchAll(), stopped]);
   },
   measure: async (uri) => ({
     bytes: new File(uri).size,
