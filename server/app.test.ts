@@ -4,6 +4,7 @@ import { type AddressInfo, connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { text } from 'node:stream/consumers';
+import { gunzipSync } from 'node:zlib';
 import Sqlite from 'libsql';
 import { SMTPServer } from 'smtp-server';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -123,6 +124,16 @@ test('a proxy on another machine is believed once it is named', async () => {
   expect(await signIn('10.1.2.3')).toMatch(/password/i);
   expect(await signIn('172.16.0.2')).toBe('This request came from another site.');
   await behind.stop();
+});
+
+test('a long answer is short on the line, for whoever can unpack it', async () => {
+  await server.person('slow_line');
+  const cookie = await cookieOf('slow_line');
+  const ask = (headers: object) =>
+    server.app.inject({ url: '/api/mobile/settings', headers: { cookie, ...headers } });
+  const [plain, packed] = [await ask({}), await ask({ 'accept-encoding': 'gzip' })];
+  expect(packed.rawPayload.length).toBeLessThan(plain.rawPayload.length / 2);
+  expect(`${gunzipSync(packed.rawPayload)}`).toBe(plain.payload);
 });
 
 test('on a full disk people stay signed in, and can read', async () => {

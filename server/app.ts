@@ -13,6 +13,7 @@ import { guard, publicRoutes } from './base/gate';
 import { type House, startAreas, stopAreas } from './base/house';
 import { type Deliver, Outbox } from './base/mail';
 import { onceRoutes, onceTable } from './base/once';
+import { packed } from './base/packed';
 import { Refusal } from './base/refusal';
 import { Store } from './base/store';
 import { cannotUpdate, createTables, rememberColumns } from './base/tables';
@@ -131,6 +132,7 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
   app.addHook('onSend', async (request, reply) => {
     if (request.url.startsWith('/api/')) reply.header('x-zemb-time', clock.now());
   });
+  app.addHook('onSend', packed);
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
     if (error instanceof Refusal)
       return reply.status(error.status).send({ error: error.message, code: error.code });
