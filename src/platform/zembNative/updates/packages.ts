@@ -32,7 +32,7 @@ export const packages: Packages = {
     const fetchAll = (): Promise<unknown> =>
       (file.size > 0 ? goOn : begin)().catch(async (failure) => {
         if (signal.aborted || file.size === 0) throw failure;
-        await new Promise((resolve) => setTimeout(resolve, BETWEEN_TRIES));
+        await new Promise<void>((resolve) => setTimeout(resolve, BETWEEN_TRIES));
         return fetchAll();
       });
     // Told to stop in the middle of a piece, the library may never answer.
