@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, statSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, rmSync, statSync, truncateSync } from 'node:fs';
 import { type AddressInfo, connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -164,6 +164,23 @@ test('on a full disk people stay signed in, and can read', async () => {
   expect((await reader.call('POST /api/auth/sign-out', {})).status).toBe(500);
   log.mockRestore();
   await full.stop();
+});
+
+test('where a power cut has left the secret empty, people sign in anew and everything answers them', async () => {
+  const dataDir = mkdtempSync(path.join(tmpdir(), 'zemb-'));
+  const before = await startServer({ dataDir });
+  const { call } = await before.person('was_here');
+  expect((await call('GET /api/auth/token')).status).toBe(200);
+  await before.stop();
+  truncateSync(path.join(dataDir, 'secret'));
+
+  const after = await startServer({ dataDir });
+  const again = after.client();
+  await again('POST /api/auth/sign-in/username', { username: 'was_here', password: DEMO_PASSWORD });
+  for (const place of ['mobile/feed', 'auth/token'])
+    expect([place, (await again(`GET /api/${place}`)).status]).toEqual([place, 200]);
+  await after.stop();
+  rmSync(dataDir, { recursive: true });
 });
 
 test('the sign-in library waits its turn among other writers', async () => {

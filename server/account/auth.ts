@@ -5,6 +5,7 @@ import type { Client, InValue } from '@libsql/client';
 import { LibsqlDialect } from '@libsql/kysely-libsql';
 import { betterAuth } from 'better-auth';
 import { APIError, createAuthMiddleware } from 'better-auth/api';
+import { symmetricDecrypt } from 'better-auth/crypto';
 import { getMigrations } from 'better-auth/db/migration';
 import { emailOTP, jwt, twoFactor, username } from 'better-auth/plugins';
 import { clock, DAY, SECOND } from '../base/clock';
@@ -159,6 +160,16 @@ async function checkSession(store: Store, userId: string, path?: string): Promis
   }
 }
 
+/** Where the secret was lost nothing opens the key that signs tokens any more. Once it is gone, the library makes another. */
+async function dropLockedKeys({ store, secret }: House): Promise<void> {
+  const keys = await store.all<{ id: string; privateKey: string }>(sql`SELECT id, privateKey FROM jwks`);
+  for (const { id, privateKey } of keys) {
+    await symmetricDecrypt({ key: secret, data: JSON.parse(privateKey) }).catch(() =>
+      store.run(sql`DELETE FROM jwks WHERE id = ${id}`),
+    );
+  }
+}
+
 export async function createAuth(
   house: House,
   { unlimitedTries = false, quickPasswords = false }: AuthSettings,
@@ -269,12 +280,16 @@ export async function createAuth(
   const auth = betterAuth(options);
   const { runMigrations } = await getMigrations(options);
   await runMigrations();
+  await dropLockedKeys(house);
   return auth;
 }
 
-/** Sessions outlive a restart, so their signing secret does too. */
+/** Sessions outlive a restart, so their signing secret does too. A power cut or a full disk leaves the file empty. */
 export function secretOf(dataDir: string): string {
   const file = path.join(dataDir, 'secret');
-  if (!existsSync(file)) writeFileSync(file, randomBytes(32).toString('base64url'), { mode: 0o600 });
-  return readFileSync(file, 'utf8');
+  const held = existsSync(file) && readFileSync(file, 'utf8');
+  if (held) return held;
+  const secret = randomBytes(32).toString('base64url');
+  writeFileSync(file, secret, { mode: 0o600, flush: true });
+  return secret;
 }
