@@ -23,6 +23,11 @@ import {
   until,
 } from './phone';
 
+const record = (recorded: boolean) => {
+  Object.assign(device, { recorded });
+  act(() => DeviceEventEmitter.emit('zembRecording'));
+};
+
 test('a friend’s Poof is opened from her ring, answered, and used up', async () => {
   await openAs('layla_n');
   await see('Your Poof');
@@ -47,10 +52,6 @@ test('a friend’s Poof is opened from her ring, answered, and used up', async (
 });
 
 test('a recording that began before the Poof was opened hides it until it ends, and its author is told', async () => {
-  const record = (recorded: boolean) => {
-    Object.assign(device, { recorded });
-    act(() => DeviceEventEmitter.emit('zembRecording'));
-  };
   await openAs('layla_n');
   await see('Your Poof');
   record(true);
@@ -76,11 +77,17 @@ test('a Poof that a notification leads to opens on the timeline that is there', 
   expect(router.canGoBack()).toBe(false);
 });
 
-test('a Poof that the window was closed over is not there again in the next one', async () => {
+test('a Poof that the window was closed over is there again in the next one only if it had not come into sight', async () => {
   await openAs('omar_dunes');
-  const { authors } = await request<TrayAnswer>(BOOFS);
-  const { boofs } = authors.find(({ isOwn }) => !isOwn)!;
+  const firstGroup = async () => (await request<TrayAnswer>(BOOFS)).authors.find(({ isOwn }) => !isOwn)!;
+  const { boofs } = await firstGroup();
   const open = () => openNotification({ linkHref: `/boofs/${boofs[0].id}` });
+  record(true);
+  open();
+  await see('Protected Poof');
+  await reopen();
+  expect(await firstGroup()).toMatchObject({ boofs, unseenCount: boofs.length });
+  record(false);
   open();
   await see('Viewing time');
   await until(() => device.calls.some((call) => call.includes('/begin')));

@@ -97,9 +97,9 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
     setExit(to);
   }
 
-  // A phone's window can be closed over it while the code runs on, and must not open it once more.
-  const close = useLatest(() => leave('close'));
-  useEffect(() => close, [close]);
+  // A phone's window can be closed over it while the code runs on. What was in sight must not open once more.
+  const close = useLatest(() => wasInSight && leave('close'));
+  useEffect(() => () => void close(), [close]);
 
   return {
     photo,
