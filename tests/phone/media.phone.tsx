@@ -74,6 +74,7 @@ test('a video that the phone has no room for leaves nothing of itself there, and
   await expect(pickMedia({ videos: true })).rejects.toThrow('There is no room left on this phone.');
   expect(files.list(PICKED_FILES)).toEqual(kept);
   await expect(pickMedia({ square: true })).rejects.toThrow('There is no room left on this phone.');
+  await expect(prepareClip('file:///cut.mp4', 4000, 60_000)).rejects.toThrow('There is no room left');
 });
 
 test('a photo that the phone cannot crop is refused in words for people', async () => {

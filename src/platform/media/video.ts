@@ -1,4 +1,6 @@
 import { getThumbnailAsync } from 'expo-video-thumbnails';
+import { isFull, NO_ROOM } from '../storage/noRoom';
+import { dropScratchFile } from '../storage/scratch';
 import { keepAwake } from '../system/keepAwake';
 import type { Compression, VideoStill } from './videoTypes';
 
@@ -22,7 +24,17 @@ export async function compressVideo(
   const letSleep = keepAwake();
   // Broken off near its end, the library never answers.
   signal?.addEventListener('abort', letSleep);
-  return asUri(await Video.compress(uri, settings, onProgress).finally(letSleep));
+  try {
+    const smaller = asUri(await Video.compress(uri, settings, onProgress));
+    // The library takes a video for written of which a full disk holds only the beginning.
+    if (!(await isFull())) return smaller;
+    dropScratchFile(smaller);
+  } catch (failure) {
+    if (!(await isFull())) throw failure;
+  } finally {
+    letSleep();
+  }
+  throw new Error(NO_ROOM);
 }
 
 /** In milliseconds. */
