@@ -240,7 +240,9 @@ export async function editMessage(house: House, own: Membership, ciphertext: str
   const { store } = house;
   requireUnblocked(own);
   const envelope = envelopeOf(own, ciphertext);
-  const { id, isUnsent, editCount = 0, createdAt } = await ownMessage(store, own, envelope.id);
+  const { id, body, isUnsent, editCount = 0, createdAt } = await ownMessage(store, own, envelope.id);
+  // A phone sends it again by itself when its line died before the answer.
+  if (body === ciphertext) return;
   if (isUnsent || editCount >= MAX_EDITS || clock.now() - Date.parse(createdAt) >= EDIT_WINDOW_MS) {
     throw new Refusal(409, 'This message can no longer be edited.');
   }

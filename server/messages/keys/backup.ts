@@ -154,9 +154,12 @@ export async function addBackup(
 }
 
 /** Sets the first PIN, or with a proof of the present one puts another in its place. */
-export function setBackup(house: House, caller: Caller & Asker, backup: NewBackup): Promise<void> {
+export async function setBackup(house: House, caller: Caller & Asker, backup: NewBackup): Promise<void> {
   const { store } = house;
   const { userId } = caller;
+  const held = await store.transaction(() => backupOf(store, userId));
+  // A phone sends it again by itself when its line died before the answer.
+  if (held?.publicKey === backup.publicKey) return;
   async function put(replaced?: Backup) {
     if (replaced) await dropHolder(store, userId, replaced.publicKey);
     if (await backupOf(store, userId)) throw new Refusal(409, 'This account already has a Message PIN.');

@@ -130,6 +130,23 @@ describe('with a Message PIN', () => {
     expect(await next.pin('2468', false)).toEqual(OPEN);
   });
 
+  test('what a phone sends again by itself, as its line has died, counts once', async () => {
+    const { ana, ben, id } = await pair();
+    const { call } = ana.host;
+    ana.host.call = async (path, options) => {
+      if (options?.method) await call(path, options);
+      return call(path, options);
+    };
+    expect(await ana.pin('1234', true)).toEqual(OPEN);
+    await ana.changePin('1234', '5678');
+    const message = await ana.send(id, roomContent('0'));
+    for (const text of ['1', '2', '3', '4', '5']) await ana.editText(id, message, text, null);
+    expect(await ben.read(id)).toEqual(['before', '5']);
+    const tablet = await startedDevice(server, ana.username);
+    expect(await tablet.pin('5678', false)).toEqual(OPEN);
+    expect((await ana.removeDevice((await otherDevice(ana)).id)).devices).toHaveLength(1);
+  });
+
   test('a PIN set on a new device brings the old history there, once it is typed on the old one', async () => {
     const { ana, ben, id } = await pair();
     const phone = await startedDevice(server, ana.username);
