@@ -202,6 +202,21 @@ test('what is written after an exit is a post of its own, not a correction of on
   expect(new Set(keys).size).toBe(2);
 });
 
+test('a reply that the end of the login interrupts is still a reply after the next one', async () => {
+  const { enter, lounge, server, sent } = open('user');
+  await enter('open 1');
+  lounge.write('Me too');
+  const answer = server.answers[`POST ${LOUNGE}`];
+  server.answers[`POST ${LOUNGE}`] = { status: 403, body: { error: LOG_IN_FIRST } };
+  await lounge.perform(lounge.sendDraft, '');
+  expect(lounge.get()).toMatchObject({ loggedIn: false, posts: [] });
+  server.answers[`POST ${LOUNGE}`] = answer;
+  lounge.set({ loginName: 'ada', password: 'secret' });
+  await lounge.login();
+  await lounge.sendDraft();
+  expect(sent().at(-1)).toEqual({ action: 'publish', body: 'Me too', parentId: 'a' });
+});
+
 test('a thread reads oldest first and leads to no older posts; those come without doubles', async () => {
   const { enter, lounge } = open('user');
   const ids = () => lounge.get().posts.map(({ id }) => id);

@@ -43,12 +43,11 @@ export interface LoungeScreenState {
 
 const NO_DRAFT = { composerOpen: false, draft: '', stake: 0 };
 
-/** What ends with the lounge's login. Words that wait in the composer are still there after the next one. */
+/** What ends with the lounge's login. Words that wait in the composer are still there after the next one, in their thread. */
 const LOGGED_OUT = {
   loggedIn: false,
   terminalShown: true,
   posts: [],
-  threadId: undefined,
   viewer: undefined,
   composerOpen: false,
   fieldPrompt: null,
@@ -220,7 +219,8 @@ export function createLounge(host: LoungeHost) {
         throw failure;
       }
       set({ loginStep: null, loggedIn: true, terminalShown: false });
-      await readFeed();
+      const { draft, threadId } = get();
+      await readFeed(draft ? threadId : undefined);
     }, 'Login failed.');
   }
 
