@@ -1,7 +1,7 @@
 import { fireEvent } from '@testing-library/react-native';
 import { files } from '@/platform/storage/files';
 import { comeToFront } from './device/device';
-import { device, go, openAs, press, see, settle, shown, until } from './phone';
+import { device, go, openAs, press, reopen, screen, see, settle, shown, type, until } from './phone';
 
 test('every section opens', async () => {
   await openAs('layla_n', '/settings');
@@ -45,6 +45,21 @@ test('the note past the end of the settings shows while a finger drags there', a
   await see("That's the end.");
   fireEvent(row, 'scrollEndDrag');
   expect(shown("That's the end.")).toBeFalsy();
+});
+
+test('a half-written report is there again after its writer has looked at what went wrong, until it is sent', async () => {
+  await openAs('layla_n', '/settings/report');
+  await type('What went wrong?', 'The board turns');
+  const back = async () => {
+    await reopen();
+    await go('/settings/report');
+    await see('What went wrong?');
+    return screen.getByLabelText('What went wrong?').props.value;
+  };
+  expect(await back()).toBe('The board turns');
+  await press('Send report');
+  await see('Saved.');
+  expect(await back()).toBe('');
 });
 
 test('an archive that is larger than the memory is handed on whole, and of one that broke off nothing stays', async () => {

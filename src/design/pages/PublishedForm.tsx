@@ -55,9 +55,11 @@ type Answers = [field: string, answer: string][];
 
 /** Forms that the server does not have yet. */
 const unsent = createOutgoing<Answers>('forms');
+const isEmpty = (answers: Answers) => answers.every(([, answer]) => !answer.trim());
 const RULES: WritingRules<Answers> = {
   empty: [],
-  isEmpty: (answers) => answers.every(([, answer]) => !answer.trim()),
+  isEmpty,
+  unfinished: (answers) => (isEmpty(answers) ? undefined : { draft: answers }),
   rest: (now, sent) => (now === sent ? [] : now),
   staysOnceSent: true,
 };

@@ -1,5 +1,5 @@
 import { createOutgoing } from '@/core/outgoing/outgoing';
-import { useWriting, WORDS } from '@/core/outgoing/writing';
+import { LASTING_WORDS, useWriting } from '@/core/outgoing/writing';
 import { Action } from '@/design/controls/Action';
 import { SETTINGS_PATH, type SettingsCommand } from '../accountSettings';
 import { SettingsCard, TextRow } from '../form/rows';
@@ -7,7 +7,8 @@ import { SAVED, type SettingsForm } from '../form/useSettingsForm';
 
 /** Reports that the server does not have yet. */
 const unsent = createOutgoing<string>('reports');
-const RULES = { ...WORDS, staysOnceSent: true };
+/** Half written as well: its writer goes back to see what it was that went wrong. */
+const RULES = { ...LASTING_WORDS, staysOnceSent: true };
 
 export function ReportSection({ form }: { form: SettingsForm }) {
   const { text, write, send } = useWriting(unsent, 'report', RULES);
