@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { dotted } from '@/core/dotted';
+import { Picture } from '@/platform/pictures/picture';
 import { Action } from '../controls/Action';
 import { Notice } from '../controls/Notice';
 import { font } from '../fonts';
@@ -61,10 +62,10 @@ export function PageBlockView({ block, page, locale, openLink }: BlockProps) {
       return <Text style={body}>{twinText(block, 'text', locale)}</Text>;
     case 'image':
       return (
-        <Image
-          source={{ uri: block.url }}
-          alt={twinText(block, 'alt', locale)}
-          resizeMode="contain"
+        <Picture
+          uri={block.url}
+          label={twinText(block, 'alt', locale)}
+          fit="contain"
           style={[styles.picture, { aspectRatio: block.aspect ?? 1.5 }]}
         />
       );
@@ -77,9 +78,7 @@ export function PageBlockView({ block, page, locale, openLink }: BlockProps) {
     case 'card':
       return (
         <View style={styles.card}>
-          {block.image && (
-            <Image source={{ uri: block.image }} style={[styles.picture, styles.cardPicture]} />
-          )}
+          {block.image && <Picture uri={block.image} style={[styles.picture, styles.cardPicture]} />}
           {block.title && (
             <Text size={20} weight="bold" style={{ color }}>
               {twinText(block, 'title', locale)}
