@@ -361,7 +361,7 @@ const STANDINS: Record<string, string> = {
     public static com.facebook.react.bridge.UIManager getUIManagerForReactTag(
       com.facebook.react.bridge.ReactContext c, int tag) { return null; } }`,
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
-  'okhttp3.ConnectionPool': 'class ConnectionPool { public void evictAll() {} }',
+  'okhttp3.Call': 'interface Call { Response execute() throws java.io.IOException; }',
   'okhttp3.Dispatcher': 'class Dispatcher { public void setMaxRequestsPerHost(int most) {} }',
   'okhttp3.Dns': `interface Dns {
     Dns SYSTEM = host -> {
@@ -381,8 +381,9 @@ const STANDINS: Record<string, string> = {
     public String method() { return null; } }`,
   'okhttp3.Response': 'class Response {}',
   'okhttp3.OkHttpClient': `class OkHttpClient {
-    public ConnectionPool connectionPool() { return null; }
     public Dispatcher dispatcher() { return null; }
+    public Builder newBuilder() { return null; }
+    public Call newCall(Request r) { return null; }
     public static class Builder {
       public Builder connectTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder writeTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
@@ -397,7 +398,7 @@ const STANDINS: Record<string, string> = {
       OldFiles.dropGiven(cache);
       OldFiles.dropFetched(cache);
       for (int result : new int[] {-1, 0, 204}) new ZembWindow() {}.onActivityResult(1, result, null);
-      try { ZembPackage.send(null); } catch (java.io.IOException notSent) {}
+      try { ZembPackage.send(null, null); } catch (java.io.IOException notSent) {}
       Object second = ZembPackage.addressesOf("::1 ::2 127.0.0.1").get(1);
       if (!(second instanceof java.net.Inet4Address)) throw new Exception(second.toString());
       openSheetWithField();

@@ -10,7 +10,6 @@ import com.facebook.react.modules.websocket.WebSocketModule;
 import com.facebook.react.uimanager.ViewManager;
 import java.io.IOException;
 import java.net.InetAddress;
-import java.net.SocketTimeoutException;
 import java.net.UnknownHostException;
 import java.util.ArrayList;
 import java.util.Collections;
@@ -43,21 +42,10 @@ public final class ZembPackage implements ReactPackage {
     // that brings the notifications back is over after a minute.
     WebSocketModule.setCustomClientBuilder(sockets -> sockets.readTimeout(20, TimeUnit.SECONDS));
     NetworkingModule.setCustomClientBuilder(calls -> {
-      // The newer protocol takes one connection for them all. Whatever is read waits there behind a photo on its way up, and
-      // if the line dies under that, nothing else gets out until the system gives the connection up, after a quarter of an hour.
-      calls.protocols(Collections.singletonList(Protocol.HTTP_1_1));
       OkHttpClient client = calls.build();
       // Of the usual five, a few photos on their way would leave none for what is read meanwhile.
       client.dispatcher().setMaxRequestsPerHost(12);
-      calls.addInterceptor(call -> {
-        try {
-          return send(call);
-        } catch (SocketTimeoutException silence) {
-          // The connections that rest since before the phone slept are as dead as this one.
-          client.connectionPool().evictAll();
-          throw silence;
-        }
-      });
+      calls.addInterceptor(call -> send(call, client));
     });
   }
 
@@ -73,7 +61,7 @@ public final class ZembPackage implements ReactPackage {
     return addresses;
   }
 
-  static Response send(Interceptor.Chain call) throws IOException {
+  static Response send(Interceptor.Chain call, OkHttpClient client) throws IOException {
     try {
       CookieManager.getInstance();
     } catch (RuntimeException away) {
@@ -84,9 +72,17 @@ public final class ZembPackage implements ReactPackage {
     Request request = call.request();
     boolean isReading = "GET".equals(request.method());
     boolean isShort = "application/json".equals(request.header("Accept"));
-    // A read has eight seconds, in which it is tried again on another connection.
-    int longestSilence = isReading && isShort ? 6 : isReading || isShort ? 60 : 120;
-    return call.withReadTimeout(longestSilence, TimeUnit.SECONDS).proceed(request);
+    // A read has eight seconds, in which it is tried once more.
+    if (isReading || isShort) return call.withReadTimeout(isReading && isShort ? 6 : 60, TimeUnit.SECONDS).proceed(request);
+    // With the newer protocol all calls share a connection. They would wait there behind a photo on its way up and, if the line
+    // dies under that, until the system gives the connection up, after a quarter of an hour. So a file goes out on one of its
+    // own. React Native ends this call too, which it finds by its tag.
+    return client.newBuilder()
+        .protocols(Collections.singletonList(Protocol.HTTP_1_1))
+        .readTimeout(2, TimeUnit.MINUTES)
+        .build()
+        .newCall(request)
+        .execute();
   }
 
   @Override
