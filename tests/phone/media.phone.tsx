@@ -287,6 +287,20 @@ test('a photo is measured once, though Android loads it anew whenever its place 
   ]);
 });
 
+test.each([
+  ['moves', 'rain.gif', false],
+  ['stands still', 'rain.webp', true],
+])('of a hidden picture that %s nothing can be made out', (_kind, name, isBlurred) => {
+  const picture = (blur: number) => (
+    <Picture uri={`https://pictures.example/${name}`} label="Rain" blur={blur} />
+  );
+  render(picture(28));
+  const isLoaded = () => JSON.stringify(screen.getByLabelText('Rain').props.source ?? '').includes(name);
+  expect(isLoaded()).toBe(isBlurred);
+  screen.rerender(picture(0));
+  expect(isLoaded()).toBe(true);
+});
+
 test('a photo that could not be loaded is tried again once the connection is back', async () => {
   render(<Picture uri="https://pictures.example/sea.jpg" label="The sea" />);
   const isAskedFor = () => JSON.stringify(screen.getByLabelText('The sea').props.source)?.includes('sea.jpg');

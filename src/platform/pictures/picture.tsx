@@ -43,11 +43,13 @@ export function Picture(props: PictureProps) {
       />
     );
   }
+  // The library shows a picture that moves as it is, however much it is to be blurred. Hidden it must stay hidden.
+  const isBare = blur > 0 && /\.gif\b/i.test(uri ?? '');
   const picture = (
     <Image
       {...shared}
       style={props.enlarged ? styles.halved : style}
-      source={uri ? sourceOf(uri) : undefined}
+      source={uri && !isBare ? sourceOf(uri) : undefined}
       contentFit={fit}
       contentPosition={props.keepsFoot ? 'bottom' : 'center'}
       cachePolicy={props.uncached ? 'none' : 'disk'}
