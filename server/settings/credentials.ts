@@ -7,6 +7,7 @@ import { sendLetter } from '../account/letters';
 import { dropResetLinks, isOwnPassword } from '../account/password';
 import { countTry } from '../account/tries';
 import { clock, MINUTE } from '../base/clock';
+import { once } from '../base/once';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -72,16 +73,16 @@ export const requestEmail = command<'emailRequest'>()(
         'This address looks mistyped. Correct it, or choose to use it exactly as entered.',
       );
     }
-    countTry(house, viewer.id, 'emailAddress');
-    await checkFree(store, email);
-    const code = newCode();
-    const hash = hashOf(asker, code);
-    const goesToNew = (await rightsOf(store, viewer)).codeGoesToNewEmail;
-    await store.run(sql`INSERT OR REPLACE INTO emailChange (userId, email, codeHash, newCodeHash, expiresAt)
-      VALUES (${viewer.id}, ${email}, ${goesToNew ? null : hash}, ${goesToNew ? hash : null}, ${inTime()})`);
-    await sendLetter(
-      house,
-      {
+    // A phone sends it again by itself when its line has died: a second letter would make the first one's code wrong.
+    await once(store, asker.attempt, async () => {
+      countTry(house, viewer.id, 'emailAddress');
+      await checkFree(store, email);
+      const code = newCode();
+      const hash = hashOf(asker, code);
+      const goesToNew = (await rightsOf(store, viewer)).codeGoesToNewEmail;
+      await store.run(sql`INSERT OR REPLACE INTO emailChange (userId, email, codeHash, newCodeHash, expiresAt)
+        VALUES (${viewer.id}, ${email}, ${goesToNew ? null : hash}, ${goesToNew ? hash : null}, ${inTime()})`);
+      const letter = {
         to: goesToNew ? email : await emailOf(asker),
         subject: [`Change your email address to ${email}`, `تغيير بريدك إلى ${email}`],
         secret: code,
@@ -89,9 +90,9 @@ export const requestEmail = command<'emailRequest'>()(
           'If this was not you, somebody is signed in to your account: change your password.',
           'إذا لم تكن أنت، فقد دخل أحد إلى حسابك: غيّر كلمة مرورك.',
         ],
-      },
-      viewer.id,
-    );
+      } as const;
+      store.afterCommit(() => sendLetter(house, letter, viewer.id));
+    });
   },
 );
 

@@ -97,7 +97,10 @@ test('a new password and a new address each end the other sign-ins', async () =>
   expect((await elsewhere('GET /api/mobile/settings')).status).toBe(401);
   expect((await signIn('another one')).status).toBe(200);
 
-  await send(owner, { action: 'emailRequest', email: ' New@mail.example ' });
+  // Sent twice by a phone whose line has died.
+  const move = { action: 'emailRequest', email: ' New@mail.example ' };
+  for (let tries = 0; tries < 2; tries += 1)
+    await owner.call('POST /api/mobile/settings', move, { [KEY_HEADER]: 'one-move' });
   const confirm = async (code: string) => (await send(owner, { action: 'emailConfirm', code })).body;
   const letters = () => outbox.letters.filter(({ subject }) => /email address/.test(subject));
   // Each code as after a lost answer, too.

@@ -41,7 +41,9 @@ test('three ideas may wait; their pictures are the sender’s and the staff’s,
     Promise.all([ada, staff, bob].map(async ({ call }) => (await call(`GET ${url}`)).status));
   expect(await seenBy()).toEqual([200, 200, 404]);
   expect((await bob.call(`DELETE ${STICKER_IDEAS}?id=${id}`)).status).toBe(404);
-  await ada.call(`DELETE ${STICKER_IDEAS}?id=${id}`);
+  const withdraw = async () => (await ada.call(`DELETE ${STICKER_IDEAS}?id=${id}`)).status;
+  // The second time as by a phone whose line has died.
+  expect([await withdraw(), await withdraw()]).toEqual([200, 200]);
   await sweepFiles(house);
   expect([(await list()).canSend, await seenBy()]).toEqual([true, [404, 404, 404]]);
 });

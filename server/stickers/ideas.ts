@@ -95,7 +95,10 @@ export function ideaRoutes(app: FastifyInstance, house: House) {
 
   app.delete(STICKER_IDEAS, async (request) => {
     const { id } = read(z.object({ id: z.string() }), request.query);
-    if (!(await withdraw(id, request.viewer.id))) throw notFound('This suggestion is no longer waiting.');
+    await withdraw(id, request.viewer.id);
+    // One that is gone was withdrawn by an earlier try, whose answer was lost.
+    if (await store.get(sql`SELECT 1 FROM stickerIdea WHERE id = ${id}`))
+      throw notFound('This suggestion is no longer waiting.');
     return { ok: true };
   });
 }

@@ -128,9 +128,9 @@ function routes(app: FastifyInstance, { store }: House) {
   });
 
   app.delete(TEAM_APPLICATIONS, async ({ viewer }) => {
-    const withdrawn = await store.run(
-      sql`UPDATE teamApplication SET status = 'withdrawn' WHERE userId = ${viewer.id} AND status = 'pending'`,
-    );
+    // One that is withdrawn already was sent again after a lost answer.
+    const withdrawn = await store.run(sql`UPDATE teamApplication SET status = 'withdrawn'
+      WHERE userId = ${viewer.id} AND status IN ('pending', 'withdrawn')`);
     if (!withdrawn) throw notFound('You have no application waiting.');
     return { ok: true };
   });

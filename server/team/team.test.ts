@@ -47,7 +47,9 @@ test('from applying over withdrawing to the oath, which only the accepted swear'
   const [ada, bob] = [await server.person('ada'), await server.person('bob')];
   await ada.call(POST, { ...form, link: ' HTTPS://cv.example ' });
   expect((await ada.call(POST, form)).status).toBe(409);
-  await ada.call(DELETE);
+  expect((await ada.call(DELETE)).status).toBe(200);
+  // Sent again by a phone whose line has died.
+  expect((await ada.call(DELETE)).status).toBe(200);
   expect((await ada.call(GET)).body).toMatchObject({ application: { status: 'withdrawn' }, canApply: true });
 
   await ada.call(POST, form);
