@@ -54,9 +54,16 @@ test('a code from the inbox signs in', async ({ page, server, expectedErrors }) 
   await page.getByLabel('Verification code').fill('000000');
   await page.getByRole('button', { name: 'Verify' }).click();
   await expect(page.getByRole('alert')).toBeVisible();
+  // As a small phone ends the app behind the one with the letters.
+  await page.reload();
+  await expect(page.getByText('Enter the sign-in code sent to sami@demo.example.')).toBeVisible();
   await page.getByLabel('Verification code').fill(await server.mailed('sami@demo.example'));
   await page.getByRole('button', { name: 'Verify' }).click();
   await expect(page).toHaveURL('/');
+  await expect(page.getByRole('button', { name: 'Create a post' })).toBeVisible();
+  await page.goto('/settings');
+  await signOut(page);
+  await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
 });
 
 test('a forgotten password is chosen anew, and from there the way leads back in', async ({
@@ -84,7 +91,10 @@ test('an account with a second factor asks for its code', async ({ page, server 
   await page.getByLabel('Username or email').fill('jonas');
   await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
-  await expect(page.getByRole('heading', { name: 'Two-factor authentication' })).toBeVisible();
+  const question = page.getByRole('heading', { name: 'Two-factor authentication' });
+  await expect(question).toBeVisible();
+  await page.reload();
+  await expect(question).toBeVisible();
   await page.getByLabel('Verification code').fill(authenticatorCode());
   await page.getByRole('button', { name: 'Verify' }).click();
   await expect(page).toHaveURL('/');

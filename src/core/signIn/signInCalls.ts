@@ -11,6 +11,8 @@ export interface SignInState {
   verificationEmail: string;
 }
 
+export type AwaitedCode = Pick<SignInState, 'needsTwoFactor' | 'pendingEmail'>;
+
 /** What the sign-in by a code answers. */
 export interface CodeSignIn {
   /** The account has none, and a link to choose one was mailed. */
@@ -93,6 +95,9 @@ export function createSignInCalls(
       const email = get().verificationEmail;
       await act(() => post('email-otp/send-verification-otp', { email, type: 'email-verification' }));
     },
+
+    /** Takes up what an earlier start was asking for. */
+    awaitCode: ({ needsTwoFactor, pendingEmail }: AwaitedCode) => patch({ needsTwoFactor, pendingEmail }),
 
     clearError: () => patch({ error: null }),
 

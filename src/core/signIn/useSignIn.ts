@@ -4,6 +4,7 @@ import { useSession } from '@/core/session';
 import { alert } from '@/design/controls/alert';
 import { requestPasswordReset } from './passwordReset';
 import { type SignInMode, signInStage } from './signInStage';
+import { useAwaitedCode } from './useAwaitedCode';
 
 /** This screen has given way to the app by then. */
 const tellOfPassword = () =>
@@ -26,6 +27,9 @@ export function useSignIn() {
   const reset = useAction();
 
   const stage = signInStage(mode, session);
+  useAwaitedCode(session.needsTwoFactor || stage.name === 'code', ({ pendingEmail }) => {
+    if (pendingEmail) setMode('code');
+  });
   const busy = session.loading || reset.busy;
   const ready =
     stage.fields === 'code'
