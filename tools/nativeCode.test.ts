@@ -147,6 +147,7 @@ const STANDINS: Record<string, string> = {
   'android.graphics.Canvas': `class Canvas {
     public Canvas(Bitmap b) {}
     public void drawText(String text, float x, float y, Paint p) {} }`,
+  'android.graphics.Color': 'class Color { public static final int BLACK = 0xFF000000; }',
   'android.graphics.Paint': `class Paint {
     public void setTextSize(float size) {}
     public Typeface setTypeface(Typeface face) { return face; } }`,

@@ -9,6 +9,7 @@ import android.content.Intent;
 import android.content.IntentFilter;
 import android.graphics.Bitmap;
 import android.graphics.Canvas;
+import android.graphics.Color;
 import android.graphics.Paint;
 import android.graphics.Rect;
 import android.graphics.Typeface;
@@ -209,8 +210,9 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
           Window window = activity.getWindow();
           window.getDecorView().setBackgroundColor(color);
           WindowCompat.getInsetsController(window, window.getDecorView()).setAppearanceLightNavigationBars(isLight);
-          // Later systems let the app shine through.
-          if (Build.VERSION.SDK_INT < 29) window.setNavigationBarColor(color);
+          // Later systems let the app shine through. Up to Android 7 the buttons on it are always white.
+          boolean isBright = isLight && Build.VERSION.SDK_INT < 26;
+          if (Build.VERSION.SDK_INT < 29) window.setNavigationBarColor(isBright ? Color.BLACK : color);
         });
   }
 
