@@ -14,6 +14,7 @@ import { useLastingRoot } from '@/core/shell/lastingRoot';
 import { Navigation } from '@/core/shell/Navigation';
 import { AppFailure, ScreenFailure } from '@/core/shell/ScreenFailure';
 import { useShallowStack } from '@/core/shell/shallowStack';
+import { useSingleOpening } from '@/core/shell/singleOpening';
 import { createStore } from '@/core/store';
 import { AppearanceProvider, prepareText } from '@/design/appearance';
 import { AlertHost, refuseQuestions } from '@/design/controls/alert';
@@ -52,6 +53,7 @@ loadFonts(APP_FONT_FILES)
 export default function RootLayout() {
   useLastingRoot();
   useShallowStack();
+  useSingleOpening();
   useEffect(() => refuseQuestions, []);
   if (!fontsSettled.use()) return null;
 

@@ -25,6 +25,16 @@ test('every section opens', async () => {
   }
 });
 
+test('a row that is tapped twice opens one screen', async () => {
+  await openAs('layla_n', '/settings');
+  const row = await see('Privacy and location');
+  fireEvent.press(row);
+  fireEvent.press(row);
+  await see('Hide my city');
+  await settle();
+  expect(screen.queryAllByText('Hide my city')).toHaveLength(1);
+});
+
 test('the note past the end of the settings shows while a finger drags there', async () => {
   await openAs('layla_n', '/settings');
   const row = await see('Sign out');
