@@ -1,5 +1,6 @@
-import { useMemo } from 'react';
+import { useContext, useMemo } from 'react';
 import { Image, StyleSheet, View } from 'react-native';
+import { TabShown } from '@/core/data/refreshWhenShown';
 import { Text } from '@/design/Text';
 import { Keyframes } from '@/platform/motion/animated';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
@@ -19,7 +20,8 @@ export interface NapMarkProps {
 
 /** The dog of short naps; while it rests, letters rise from it. */
 export function NapMark({ resting, size = 112, animate = true }: NapMarkProps) {
-  const moves = useReduceMotion() === false && animate;
+  const tabShown = useContext(TabShown);
+  const moves = useReduceMotion() === false && animate && tabShown;
   return (
     <View
       aria-hidden
