@@ -14,8 +14,9 @@ export function usePageBelow(): boolean {
     // A turn later: an app that has just started cannot navigate yet.
     const turn = setTimeout(() => {
       const state = navigation.getState()!;
-      const routes = [{ name: 'index' }, { ...state.routes[0], key: undefined }];
-      navigation.dispatch({ type: 'RESET', payload: { ...state, index: 1, routes } });
+      const [own, ...above] = state.routes;
+      const routes = [{ name: 'index' }, { ...own, key: undefined }, ...above];
+      navigation.dispatch({ type: 'RESET', payload: { ...state, index: routes.length - 1, routes } });
     });
     return () => clearTimeout(turn);
   }, [navigation, isThere]);
