@@ -1,4 +1,5 @@
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
+import { isOffline, onConnection } from '@/core/connection';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useFocusEffect } from '@/core/shell/focusEffect';
@@ -38,6 +39,8 @@ export function useOpenedPoofs() {
 
   // A Poof may have ended while another app was in front.
   useRefreshWhenShown(refreshBoofsTray);
+  // Or the app may have been opened before there was a connection.
+  useEffect(() => onConnection(() => void (isOffline() || refreshBoofsTray())), []);
   useFocusEffect(
     useCallback(() => {
       let focused = true;

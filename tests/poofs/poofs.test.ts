@@ -208,6 +208,20 @@ test('a thread opens at its newest reply, also once the Poof is seen; a reaction
   await expect(maya.getByText('And now this')).toBeVisible();
 });
 
+test('Poofs that could not be fetched at the start come with the connection', async ({ server, openAs }) => {
+  await server.demo();
+  const page = await openAs('layla_n', 'about:blank');
+  let tries = 0;
+  await page.route(`**${BOOFS}`, (call) => {
+    tries += 1;
+    return call.abort('internetdisconnected');
+  });
+  await page.goto('/');
+  await expect.poll(() => tries).toBeGreaterThan(2);
+  await page.unroute(`**${BOOFS}`);
+  await openMayas(page);
+});
+
 test('time stands still under a finger and while the app is away; what was seen elsewhere has vanished', async ({
   server,
   openAs,
