@@ -60,3 +60,17 @@ test('screens that nobody goes back to do not pile up, and the way home stays', 
   expect(steps).toBe(9);
   await see(/^React or reply/);
 });
+
+test('after a look at another screen the back button closes the menu of the composer, and not the composer', async () => {
+  await openAs('layla_n');
+  await go('/composer?kind=thought');
+  await press('More composer tools');
+  await see('Saved drafts');
+  await go('/inbox');
+  const back = () => DeviceEventEmitter.emit('hardwareBackPress');
+  back();
+  await settle();
+  back();
+  await until(() => !shown('Saved drafts'));
+  expect(shown('Caption')).toBeDefined();
+});

@@ -7,9 +7,14 @@ export function onBackButton(handler: () => boolean): () => void {
   return () => listening.remove();
 }
 
-/** Listens while `active`. */
+const passOn = () => false;
+
+/**
+ * Answers while `active`. It listens all the time: of what lies open over each other on a screen, the latest would else be
+ * no longer the first to hear once another screen has been in front.
+ */
 export function useBackButton(handler: () => boolean, active = true) {
   const latest = useRef(handler);
-  latest.current = handler;
-  useEffect(() => (active ? onBackButton(() => latest.current()) : undefined), [active]);
+  latest.current = active ? handler : passOn;
+  useEffect(() => onBackButton(() => latest.current()), []);
 }
