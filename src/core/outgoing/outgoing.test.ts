@@ -176,6 +176,18 @@ test('what was typed on during a send that fails once its writer has left waits 
   );
 });
 
+test('a report that stays in its field once it has arrived does not wait there for the next visit', async () => {
+  const reports = createOutgoing<string>('reports');
+  const writing = createWriting(reports, 'mona', 'report', { ...LASTING_WORDS, staysOnceSent: true });
+  const leave = writing.open();
+  // The last letter is still being written down.
+  writing.change('It broke');
+  await writing.send({ path: PATH, body: {} });
+  leave();
+  await wait(20);
+  expect([writing.store.get(), await reports.at('mona', 'report')]).toEqual(['It broke', []]);
+});
+
 test.each([
   ['as soon as the server tells', { body: { hasArrived: true } }],
   ['once it can be asked again', noConnection],

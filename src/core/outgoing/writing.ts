@@ -173,7 +173,9 @@ export function createWriting<Draft, Answer>(
       const left = rest(now, sent);
       if (outcome.state === 'sent') {
         renew();
-        if (!staysOnceSent) store.set(left);
+        // What has arrived needs no keeping, though its last letter may not have been noted yet.
+        if (staysOnceSent) noted = sent;
+        else store.set(left);
         settle();
         note();
         return outcome.answer;
