@@ -100,7 +100,7 @@ test('a text has room for the dots and marks below its lines, and what stands ar
 });
 
 test('emoji stay in the font of a phone that would leave out their colours, and with them the emoji', async () => {
-  const shows = jest.spyOn(NativeModules.ZembDevice, 'shows').mockReturnValueOnce(false);
+  const shows = jest.spyOn(NativeModules.ZembLook, 'shows').mockReturnValueOnce(false);
   await loadEmojiFont();
   expect(emojiFontReady.get()).toBe(false);
   await loadEmojiFont();
@@ -114,7 +114,7 @@ test('a glyph that is published without a size is left out, for Android fails ov
 
 test('lines keep their distance where the phone enlarges small letters more than large ones', () => {
   jest.spyOn(PixelRatio, 'getFontScale').mockReturnValue(2);
-  const { enlarged } = NativeModules.ZembDevice;
+  const { enlarged } = NativeModules.ZembLook;
   const style = { fontSize: 15, lineHeight: 24 };
   render(
     <>

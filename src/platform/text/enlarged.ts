@@ -7,7 +7,7 @@ const answers = createRecent<number>(500);
 
 function ask(what: 'enlarged' | 'sizeBefore', points: number): number {
   const question = `${what} ${points} ${PixelRatio.getFontScale()}`;
-  const answer = answers.get(question) ?? NativeModules.ZembDevice[what](points);
+  const answer = answers.get(question) ?? NativeModules.ZembLook[what](points);
   answers.set(question, answer);
   return answer;
 }

@@ -9,5 +9,5 @@ const owned = new WeakSet<View>();
 export function ownSwipes(board: View | null): void {
   if (!board || owned.has(board)) return;
   owned.add(board);
-  NativeModules.ZembDevice.ownSwipes(findNodeHandle(board));
+  NativeModules.ZembLook.ownSwipes(findNodeHandle(board));
 }

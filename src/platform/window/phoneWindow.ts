@@ -9,6 +9,6 @@ export function useWindowGround(paper: string, _ink: string): void {
   useEffect(() => {
     const color = processColor(paper);
     // A published look may hold what is no colour.
-    if (typeof color === 'number') NativeModules.ZembDevice.wear(color);
+    if (typeof color === 'number') NativeModules.ZembLook.wear(color);
   }, [paper]);
 }

@@ -226,6 +226,9 @@ NativeModules.ZembDevice = nativeModule({
   hushOthers: (wanted: boolean) => void Object.assign(device, { hushed: wanted }),
   mayHaveCopiedLink: () => device.clipboard.includes('://'),
   isRecorded: () => device.recorded,
+});
+
+NativeModules.ZembLook = nativeModule({
   slant: (_family: string) => true,
   ownSwipes: nothing,
   shows: () => true,
