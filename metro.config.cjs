@@ -23,10 +23,11 @@ config.resolver.resolveRequest = (context, name, platform) => {
 const RUN_AT_FIRST_USE = /[/\\]node_modules[/\\](expo-router|react-native-web)[/\\]/;
 const others = new Proxy({}, { has: (_list, file) => !RUN_AT_FIRST_USE.test(file) });
 const usual = config.transformer.getTransformOptions;
-config.transformer.getTransformOptions = async (entries, options, dependenciesOf) =>
-  options.platform === 'web' && !options.dev
-    ? { transform: { inlineRequires: { blockList: others } } }
-    : usual(entries, options, dependenciesOf);
+config.transformer.getTransformOptions = async (entries, options, dependenciesOf) => {
+  if (options.dev) return usual(entries, options, dependenciesOf);
+  const { transform } = options.platform === 'web' ? {} : await usual(entries, options, dependenciesOf);
+  return { transform: { ...transform, inlineRequires: { blockList: others } } };
+};
 
 /** Who imports whom, outright or by `import()`: tools/web/pack.ts cuts the bundle by it. */
 function noteGraph(file, { dependencies: modules }, idOf) {
