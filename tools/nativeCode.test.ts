@@ -362,7 +362,8 @@ const STANDINS: Record<string, string> = {
     public static com.facebook.react.bridge.UIManager getUIManagerForReactTag(
       com.facebook.react.bridge.ReactContext c, int tag) { return null; } }`,
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
-  'okhttp3.Call': 'interface Call { Response execute() throws java.io.IOException; }',
+  'okhttp3.Call': 'interface Call { boolean isCanceled(); Response execute() throws java.io.IOException; }',
+  'okhttp3.ConnectionPool': 'class ConnectionPool { public void evictAll() {} }',
   'okhttp3.Dispatcher': 'class Dispatcher { public void setMaxRequestsPerHost(int most) {} }',
   'okhttp3.Dns': `interface Dns {
     Dns SYSTEM = host -> {
@@ -370,9 +371,12 @@ const STANDINS: Record<string, string> = {
       for (String each : host.split(" ")) all.add(java.net.InetAddress.getByName(each));
       return all; };
     java.util.List<java.net.InetAddress> lookup(String host) throws java.net.UnknownHostException; }`,
+  'okhttp3.EventListener':
+    'abstract class EventListener { public void callFailed(Call c, java.io.IOException failure) {} }',
   'okhttp3.Interceptor': `interface Interceptor {
     Response intercept(Chain c) throws java.io.IOException;
     interface Chain {
+      Call call();
       Request request();
       Chain withReadTimeout(int time, java.util.concurrent.TimeUnit unit);
       Response proceed(Request r) throws java.io.IOException; } }`,
@@ -382,6 +386,7 @@ const STANDINS: Record<string, string> = {
     public String method() { return null; } }`,
   'okhttp3.Response': 'class Response {}',
   'okhttp3.OkHttpClient': `class OkHttpClient {
+    public ConnectionPool connectionPool() { return null; }
     public Dispatcher dispatcher() { return null; }
     public Builder newBuilder() { return null; }
     public Call newCall(Request r) { return null; }
@@ -390,6 +395,7 @@ const STANDINS: Record<string, string> = {
       public Builder writeTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder readTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder dns(Dns d) { return this; }
+      public Builder eventListener(EventListener l) { return this; }
       public Builder protocols(java.util.List<Protocol> p) { return this; }
       public Builder addInterceptor(Interceptor i) { return this; }
       public OkHttpClient build() { return null; } } }`,

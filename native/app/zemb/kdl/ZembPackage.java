@@ -10,13 +10,16 @@ import com.facebook.react.modules.websocket.WebSocketModule;
 import com.facebook.react.uimanager.ViewManager;
 import java.io.IOException;
 import java.net.InetAddress;
+import java.net.SocketTimeoutException;
 import java.net.UnknownHostException;
 import java.util.ArrayList;
 import java.util.Arrays;
 import java.util.Collections;
 import java.util.List;
 import java.util.concurrent.TimeUnit;
+import okhttp3.Call;
 import okhttp3.Dns;
+import okhttp3.EventListener;
 import okhttp3.Interceptor;
 import okhttp3.OkHttpClient;
 import okhttp3.Protocol;
@@ -46,6 +49,14 @@ public final class ZembPackage implements ReactPackage {
       OkHttpClient client = calls.build();
       // Of the usual five, a few photos on their way would leave none for what is read meanwhile.
       client.dispatcher().setMaxRequestsPerHost(12);
+      calls.eventListener(new EventListener() {
+        @Override
+        public void callFailed(Call call, IOException failure) {
+          // The next try would take the same dead connection again, or another that has rested as long. Here this call has
+          // just let go of its own; those in use stay.
+          if (failure instanceof SocketTimeoutException) client.connectionPool().evictAll();
+        }
+      });
       calls.addInterceptor(call -> send(call, client));
     });
   }
@@ -77,7 +88,8 @@ public final class ZembPackage implements ReactPackage {
     if (isReading || isShort) return call.withReadTimeout(isReading && isShort ? 6 : 60, TimeUnit.SECONDS).proceed(request);
     // With the newer protocol all calls share a connection. They would wait there behind a photo on its way up and, if the line
     // dies under that, until the system gives the connection up, after a quarter of an hour. So a file goes out on one of its
-    // own. React Native ends this call too, which it finds by its tag.
+    // own. React Native ends this call too, which it finds by its tag: but not one that it has ended before this.
+    if (call.call().isCanceled()) throw new IOException("Canceled");
     return client.newBuilder()
         .protocols(Collections.singletonList(Protocol.HTTP_1_1))
         .readTimeout(2, TimeUnit.MINUTES)
