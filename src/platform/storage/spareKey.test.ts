@@ -38,7 +38,11 @@ test('under a key that is refused for good nothing is left, and what is kept fro
   first.key.refusals = Number.POSITIVE_INFINITY;
   expect(await settled(store.getItem('keyring'))).toMatchObject({ value: null });
   await store.setItem('keyring', 'new');
+  await store.setItem('later', 'newer');
+  spare.key.refusals = 1;
   const nextStart = withSpareKey(first, spare);
+  // Busy for a moment, it must not look empty.
+  expect(await settled(nextStart.getItem('later'))).toMatchObject({ value: 'newer' });
   expect(await nextStart.getItem('keyring')).toBe('new');
   await nextStart.deleteItem('keyring');
   expect(await store.getItem('keyring')).toBeNull();

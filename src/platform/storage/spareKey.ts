@@ -31,7 +31,8 @@ export function withSpareKey(first: TextStore, spare: TextStore): TextStore {
   function current(): Promise<TextStore> {
     inUse ??= spare.getItem(IN_USE).then(
       (mark) => (mark ? spare : first),
-      () => first,
+      // What cannot be read is there.
+      () => spare,
     );
     return inUse;
   }
