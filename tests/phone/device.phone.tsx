@@ -580,6 +580,10 @@ test('a disk that is full before the end leaves the older file, and no half phot
 
   device.room = 0;
   await expect(ZembNative.compressPhoto(uri)).rejects.toThrow('There is no room left');
+  // Half a copy of a large one gives its room back as it goes.
+  device.hasLargePhotos = true;
+  jest.spyOn(files, 'remove').mockImplementationOnce(() => Object.assign(device, { room: 10 ** 9 }));
+  await expect(ZembNative.compressPhoto(uri)).rejects.toThrow('There is no room left');
 });
 
 test('a key that a full disk has no room for is not taken for kept, and the one before it stays', async () => {

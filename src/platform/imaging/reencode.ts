@@ -24,9 +24,14 @@ const rendered = (steps: ImageManipulatorContext): Promise<ImageRef> =>
 /** Writes a photo anew, upright and without what the camera noted about it. A full one takes 50 MB while it is open. */
 export async function reencode(uri: string, { format, quality, sizeOf }: Reencoding): Promise<string> {
   const smaller: string | null = await NativeModules.ZembDevice.shrink(uri);
-  const photo = await rendered(ImageManipulator.manipulate(smaller ?? uri)).finally(
-    () => smaller && dropScratchFile(smaller),
-  );
+  let photo: ImageRef;
+  try {
+    // Half a copy would free its room again, and then pass for the photo.
+    if (smaller && (await isFull())) throw new Error(NO_ROOM);
+    photo = await rendered(ImageManipulator.manipulate(smaller ?? uri));
+  } finally {
+    if (smaller) dropScratchFile(smaller);
+  }
   const size = sizeOf?.(photo) ?? photo;
   let sized = photo;
   try {
