@@ -1,3 +1,4 @@
+import { File } from 'expo-file-system';
 import { PACKAGE, publish } from '../lounge/releases';
 import { comeToFront } from './device/device';
 import { device, openAs, press, see, server } from './phone';
@@ -13,6 +14,12 @@ test('from the timeline’s pill over a refused package and the permission to th
   await press('Download update');
   await see(/is not the published update/);
 
+  device.offline = true;
+  const tries = jest.spyOn(File, 'createDownloadTask');
+  await press('Download update');
+  await see(/download failed/);
+  expect(tries).toHaveBeenCalledTimes(1);
+  device.offline = false;
   publish(server, 2);
   device.breaksOff = /\.apk$/;
   await press('Download update');

@@ -185,18 +185,25 @@ async function download(task: DownloadTask, url: string, to: Destination, before
   return to.uri;
 }
 
-// The preset's download fetches nothing.
-Object.assign(
-  require('../../../node_modules/expo-file-system/mocks/FileSystem').FileSystemDownloadTask.prototype,
-  {
-    start(this: DownloadTask, url: string, to: Destination) {
-      return download(this, url, to);
-    },
-    async resume(this: DownloadTask, url: string, to: Destination, length: string) {
-      return download(this, url, to, (await to.bytes()).slice(0, Number(length)));
-    },
-    cancel(this: DownloadTask) {
-      this.isStopped = true;
-    },
+const disk = require('../../../node_modules/expo-file-system/mocks/FileSystem');
+
+// Where there is no file, the phone knows no size either.
+const { get: sizeOf } = Object.getOwnPropertyDescriptor(disk.FileSystemFile.prototype, 'size')!;
+Object.defineProperty(disk.FileSystemFile.prototype, 'size', {
+  get() {
+    return this.exists ? sizeOf!.call(this) : null;
   },
-);
+});
+
+// The preset's download fetches nothing.
+Object.assign(disk.FileSystemDownloadTask.prototype, {
+  start(this: DownloadTask, url: string, to: Destination) {
+    return download(this, url, to);
+  },
+  async resume(this: DownloadTask, url: string, to: Destination, length: string) {
+    return download(this, url, to, (await to.bytes()).slice(0, Number(length)));
+  },
+  cancel(this: DownloadTask) {
+    this.isStopped = true;
+  },
+});

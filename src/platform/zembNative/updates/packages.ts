@@ -31,7 +31,8 @@ export const packages: Packages = {
     /** On a line that breaks now and then, nobody would ever have the whole of it at the first try. */
     const fetchAll = (): Promise<unknown> =>
       (file.size > 0 ? goOn : begin)().catch(async (failure) => {
-        if (signal.aborted || file.size === 0) throw failure;
+        // Where nothing has come there is no file, and so no size.
+        if (signal.aborted || !file.size) throw failure;
         await new Promise<void>((resolve) => setTimeout(resolve, BETWEEN_TRIES));
         return fetchAll();
       });
