@@ -49,7 +49,7 @@ function createOpener(threadId: string) {
   ): Promise<ChatMessage> {
     if (message.isUnsent || isScreenshotNotice(message)) return message;
     const cached = cache.get(message.id);
-    if (cached?.body === message.body) return cached;
+    if (cached?.body === message.body && cached.senderName === message.senderName) return cached;
     try {
       const opened = await openMessage(threadId, message, withFile);
       const whole = { ...message, opened };

@@ -35,6 +35,13 @@ test('an unchanged answer touches nothing; only what is new or was locked is ope
   expect(MessageCrypto.decrypt).toHaveBeenCalledTimes(4);
 });
 
+test('whoever changes their name has the new one over their earlier messages too', async () => {
+  const { chat, messages } = await chatOf('ab');
+  for (const message of messages) message.senderName = 'Umm Sami';
+  await chat.load();
+  expect(chat.store.get().messages.map(({ senderName }) => senderName)).toEqual(['Umm Sami', 'Umm Sami']);
+});
+
 test('what was locked on an older page opens once there is a key, unless it was taken back meanwhile', async () => {
   const { chat, shown } = await chatOf('abcdef');
   vi.mocked(MessageCrypto.decrypt).mockRejectedValueOnce(new Error()).mockRejectedValueOnce(new Error());
