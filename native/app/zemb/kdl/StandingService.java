@@ -100,8 +100,10 @@ public final class StandingService extends Service implements ReactInstanceEvent
     ReactContext running = host.getCurrentReactContext();
     // There is a context a moment before the code in it can be called.
     if (running != null && running.hasActiveReactInstance()) {
+      awake.acquire(AWAKE_MS);
       startTask(running, mayHaveSlept);
     } else {
+      // Also while the code itself is read, which only begins once there is a context.
       awake.acquire(VISIT_MS);
       host.removeReactInstanceEventListener(this);
       host.addReactInstanceEventListener(this);
@@ -116,7 +118,6 @@ public final class StandingService extends Service implements ReactInstanceEvent
   }
 
   private void startTask(ReactContext context, boolean mayHaveSlept) {
-    awake.acquire(AWAKE_MS);
     WritableMap data = Arguments.createMap();
     data.putBoolean("mayHaveSlept", mayHaveSlept);
     HeadlessJsTaskContext.getInstance(context)
