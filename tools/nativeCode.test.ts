@@ -185,7 +185,9 @@ const STANDINS: Record<string, string> = {
       public void acquire(long timeout) {}
       public void setReferenceCounted(boolean counts) {} }
     public WakeLock newWakeLock(int level, String tag) { return new WakeLock(); } }`,
-  'android.os.SystemClock': 'class SystemClock { public static long elapsedRealtime() { return 0; } }',
+  'android.os.SystemClock': `class SystemClock {
+    public static long elapsedRealtime() { return 0; }
+    public static void sleep(long time) { System.out.println("pause"); } }`,
   'android.util.Size': `class Size {
     public Size(int width, int height) {}
     public int getWidth() { return 0; }
@@ -229,7 +231,10 @@ const STANDINS: Record<string, string> = {
     public abstract void setNavigationBarColor(int color); }`,
   'android.view.textclassifier.TextClassifier': 'interface TextClassifier { String TYPE_URL = "url"; }',
   'android.webkit.CookieManager': `abstract class CookieManager {
-    public static CookieManager getInstance() { throw new RuntimeException("No WebView installed"); } }`,
+    public static boolean isAway = true;
+    public static CookieManager getInstance() {
+      if (isAway) throw new RuntimeException("No WebView installed");
+      return null; } }`,
   'androidx.appcompat.app.AppCompatActivity': `class AppCompatActivity extends android.app.Activity {
     public androidx.lifecycle.Lifecycle getLifecycle() { return null; } }`,
   'androidx.appcompat.app.AppCompatDelegate': `abstract class AppCompatDelegate {
@@ -406,10 +411,25 @@ const STANDINS: Record<string, string> = {
       OldFiles.dropFetched(cache);
       for (int result : new int[] {-1, 0, 204}) new ZembWindow() {}.onActivityResult(1, result, null);
       try { ZembPackage.send(null, null); } catch (java.io.IOException notSent) {}
+      android.webkit.CookieManager.isAway = false;
+      sendOnDeadLine();
       Object second = ZembPackage.addressesOf("::1 ::2 127.0.0.1").get(1);
       if (!(second instanceof java.net.Inet4Address)) throw new Exception(second.toString());
       openSheetWithField();
       for (boolean isWanted : new boolean[] {true, false}) lookIn(isWanted); }
+    static void sendOnDeadLine() throws java.io.IOException {
+      okhttp3.Request keyed = new okhttp3.Request() {
+        public String method() { return "POST"; }
+        public String header(String name) { return name.equals("Accept") ? "application/json" : "its key"; } };
+      okhttp3.Interceptor.Chain call = new okhttp3.Interceptor.Chain() {
+        public okhttp3.Call call() { return null; }
+        public okhttp3.Request request() { return keyed; }
+        public okhttp3.Interceptor.Chain withReadTimeout(int time, java.util.concurrent.TimeUnit unit) {
+          System.out.println("waits " + unit.toSeconds(time));
+          return this; }
+        public okhttp3.Response proceed(okhttp3.Request r) throws java.io.IOException {
+          throw new java.net.SocketTimeoutException(); } };
+      try { ZembPackage.send(call, new okhttp3.OkHttpClient()); } catch (java.net.SocketTimeoutException told) {} }
     static void lookIn(boolean isWanted) {
       Restart.follow(new android.content.Context(), isWanted);
       StandingService service = new StandingService();
@@ -471,7 +491,13 @@ test.skipIf(!hasCompiler)(
     put('ExponentAsset-font.ttf', 90);
     const heard = execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache], { encoding: 'utf8' });
     // The library of the system's cropper would end the app over its code for a photo that cannot be read.
-    expect(heard.trim().split('\n')).toEqual(['-1', '0', '0', 'keyboard', 'looks in', 'stays away']);
+    const [crops, rest] = [
+      ['-1', '0', '0'],
+      ['keyboard', 'looks in', 'stays away'],
+    ];
+    // What the app sends again by itself goes out on another line, and soon enough for that.
+    const deadLine = ['waits 12', 'pause'];
+    expect(heard.trim().split('\n')).toEqual([...crops, ...deadLine, ...rest]);
     const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
     expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([
       'ExponentAsset-font.ttf',

@@ -104,6 +104,23 @@ test('a write that may come again does so after a lost answer, but neither after
   expect(server.calls).toHaveLength(5);
 });
 
+test('what its writer sends again themselves does so by itself only after a long silence', async () => {
+  for (const [silence, calls] of [
+    [0, 1],
+    [13_000, 2],
+  ]) {
+    const server = fakeServer({
+      'POST /api/a': () => {
+        if (server.calls.length > 1) return { body: 'held' };
+        vi.setSystemTime(Date.now() + silence);
+        return noConnection;
+      },
+    });
+    await outcome(request('/api/a', { method: 'POST', again: 'late' }));
+    expect(server.calls).toHaveLength(calls);
+  }
+});
+
 test.each<[string, number, unknown, RequestOptions, string, string[]]>([
   ['a dead session', 401, { error: 'Sign in again.' }, {}, 'Sign in again.', ['SESSION_EXPIRED']],
   ['a page', 401, '<html>', {}, 'The request failed (401). Please try again.', []],

@@ -26,6 +26,8 @@ const READ_LIMIT = 8000;
 const TRIES = 3;
 /** What a phone had begun before it slept must not come again over a newer choice, made elsewhere. */
 const LATEST_TRY = 20_000;
+/** `ZembPackage.java` takes a line for dead that has kept silent for so long. */
+const SILENCE = 12_000;
 /** Browsers refuse a long one. */
 const LONGEST_KEPT_ALIVE = 10_000;
 
@@ -36,8 +38,11 @@ export interface RequestOptions {
   headers?: Record<string, string>;
   /** Lets a call arrive though its page is closed meanwhile, if it is small. */
   keepalive?: boolean;
-  /** For a write that says what is to hold, so that it may come twice: a lost answer is then asked for again, too. */
-  again?: boolean;
+  /**
+   * For a write that may come twice, as it says what is to hold: a lost answer is then asked for again, too. `late` is for
+   * what its writer has before them and sends again themselves, unless the line had died without a word.
+   */
+  again?: boolean | 'late';
   /** False keeps a refusal of this call from ending the sign-in. */
   reportAccessLost?: boolean;
 }
@@ -80,10 +85,14 @@ export async function request<T = unknown>(path: string, asked: RequestOptions =
   const options = asked.again ? keyed(asked) : asked;
   const reading = (options.method ?? 'GET') === 'GET';
   const isSameAccount = sameAccount();
-  const latest = Date.now() + LATEST_TRY;
+  const started = Date.now();
   const limit = reading ? deadline(READ_LIMIT, accountSignal(), options.signal) : undefined;
   const signal = limit?.signal ?? options.signal;
-  const mayPass = reading ? worthReadingAgain : options.again ? connectivityError : () => false;
+  const passed = () => Date.now() - started;
+  function mayPass(failure: unknown) {
+    if (reading) return worthReadingAgain(failure);
+    return connectivityError(failure) && (options.again === 'late' ? passed() >= SILENCE : options.again);
+  }
   try {
     for (let tried = 1; ; tried += 1) {
       try {
@@ -94,7 +103,7 @@ export async function request<T = unknown>(path: string, asked: RequestOptions =
         if (tried < TRIES && !signal?.aborted && mayPass(failure)) {
           await retryDelay(500 * tried, signal);
           // A write does not end with its account, and must not go out for the next one.
-          if (reading || (isSameAccount() && Date.now() < latest)) continue;
+          if (reading || (isSameAccount() && passed() < LATEST_TRY)) continue;
         }
         if (connectivityError(failure) && isSameAccount()) setOffline(true);
         throw failure;

@@ -53,7 +53,8 @@ export async function deliver<Answer = unknown>(
   onUploaded?.();
   const content = readdressed(body, uploads);
   try {
-    return await request<Answer>(path, { method: 'POST', body: content, headers, signal, keepalive: true });
+    const call = { method: 'POST', body: content, headers, signal, keepalive: true, again: 'late' } as const;
+    return await request<Answer>(path, call);
   } catch (failure) {
     // Files that nothing has used for long are no longer there.
     const isForgotten = failure instanceof ApiError && failure.code === NO_FILE;

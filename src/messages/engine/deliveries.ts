@@ -23,8 +23,8 @@ export function createDeliveries(
   function deliver(threadId: string, id: string, json: string, method: 'POST' | 'PUT'): Promise<Delivered> {
     // A message that nobody could open is not sent.
     const { kind, file, data } = readContent(json);
-    return withCurrentKeys(async (again) => {
-      const { readers, ...header } = await directory.addressing(threadId, again);
+    return withCurrentKeys(async (anew) => {
+      const { readers, ...header } = await directory.addressing(threadId, anew);
       const ciphertext = sealEnvelope({ id, ...header }, json, readers);
       const body: Delivery = {
         ciphertext,
@@ -33,8 +33,8 @@ export function createDeliveries(
         moves: kind === 'live_update' ? data?.target : undefined,
       };
       // A reaction has no field to go back to: whoever taps once more after a lost answer would add a second one.
-      const call = { method, body, again: kind === 'reaction' };
-      return host.call<Delivered>(`${threadPath(threadId)}/messages`, call);
+      const again = kind === 'reaction' || 'late';
+      return host.call<Delivered>(`${threadPath(threadId)}/messages`, { method, body, again });
     });
   }
 

@@ -89,8 +89,8 @@ export interface ServerCall {
   method?: string;
   body?: unknown;
   headers?: Record<string, string>;
-  /** It may come twice, and does so after a lost answer. */
-  again?: boolean;
+  /** It may come twice, and does so after a lost answer; if `late`, only where the line had died without a word. */
+  again?: boolean | 'late';
 }
 
 /** All that the engine needs of the world, for one account: a device in the app, memory in tests. */

@@ -1,5 +1,6 @@
 package app.zemb.kdl;
 
+import android.os.SystemClock;
 import android.webkit.CookieManager;
 import com.facebook.react.ReactPackage;
 import com.facebook.react.bridge.NativeModule;
@@ -84,8 +85,21 @@ public final class ZembPackage implements ReactPackage {
     Request request = call.request();
     boolean isReading = "GET".equals(request.method());
     boolean isShort = "application/json".equals(request.header("Accept"));
-    // A read has eight seconds, in which it is tried once more.
-    if (isReading || isShort) return call.withReadTimeout(isReading && isShort ? 6 : 60, TimeUnit.SECONDS).proceed(request);
+    if (isReading || isShort) {
+      int limit = 60;
+      // A read has eight seconds, in which it is tried once more.
+      if (isReading && isShort) limit = 6;
+      // What carries a key may come twice, and is sent again within twenty.
+      else if (request.header("X-Zemb-Key") != null) limit = 12;
+      try {
+        return call.withReadTimeout(limit, TimeUnit.SECONDS).proceed(request);
+      } catch (SocketTimeoutException silence) {
+        // Other calls may hold on to this connection. It has just been asked for a sign of life, and for a second it would be
+        // taken for the next try, too.
+        if (!isReading) SystemClock.sleep(1200);
+        throw silence;
+      }
+    }
     // With the newer protocol all calls share a connection. They would wait there behind a photo on its way up and, if the line
     // dies under that, until the system gives the connection up, after a quarter of an hour. So a file goes out on one of its
     // own. React Native ends this call too, which it finds by its tag: but not one that it has ended before this.
