@@ -52,14 +52,14 @@ const views = anything({
   registerEventHandler(handler) {
     tell = handler;
   },
-  createNode(_tag, name, _root, { text }, view) {
+  createNode(_tag, name, _root, props, view) {
     // Nothing is drawn before the phone has said how much of its screen is free.
     const measures = {
       insets: { top: 24, right: 0, bottom: 24, left: 0 },
       frame: { width: 390, height: 844 },
     };
     if (name === 'RNCSafeAreaProvider') setTimeout(() => tell(view, 'topInsetsChange', measures));
-    if (text === FIRST_TEXT) process.exit(0);
+    if (props?.text === FIRST_TEXT) process.exit(0);
     return anything();
   },
 });
