@@ -288,17 +288,25 @@ test('a photo is measured once, though Android loads it anew whenever its place 
 });
 
 test.each([
-  ['moves', 'rain.gif', false],
-  ['stands still', 'rain.webp', true],
-])('of a hidden picture that %s nothing can be made out', (_kind, name, isBlurred) => {
+  ['moves', 'rain.gif', true],
+  ['turns out to move', 'rain.webp', true],
+  ['stands still', 'rain.webp', false],
+])('of a hidden picture that %s nothing can be made out', (_kind, name, isAnimated) => {
   const picture = (blur: number) => (
     <Picture uri={`https://pictures.example/${name}`} label="Rain" blur={blur} />
   );
   render(picture(28));
-  const isLoaded = () => JSON.stringify(screen.getByLabelText('Rain').props.source ?? '').includes(name);
-  expect(isLoaded()).toBe(isBlurred);
+  const isSeen = () => {
+    const { source, style } = screen.getByLabelText('Rain').props;
+    return JSON.stringify(source ?? '').includes(name) && StyleSheet.flatten(style).opacity !== 0;
+  };
+  expect(isSeen()).toBe(false);
+  const source = { url: name, width: 300, height: 200, isAnimated };
+  fireEvent(screen.getByLabelText('Rain'), 'load', { nativeEvent: { source } });
+  // Android blurs only this one.
+  expect(isSeen()).toBe(!isAnimated);
   screen.rerender(picture(0));
-  expect(isLoaded()).toBe(true);
+  expect(isSeen()).toBe(true);
 });
 
 test('a photo that could not be loaded is tried again once the connection is back', async () => {

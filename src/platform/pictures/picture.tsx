@@ -1,5 +1,5 @@
 import { Image, type ImageLoadEventData } from 'expo-image';
-import { useContext, useRef } from 'react';
+import { useContext, useRef, useState } from 'react';
 import { Image as PlainImage, StyleSheet, View } from 'react-native';
 import { InCapturable } from './inCapturable';
 import { useMissing } from './missing';
@@ -14,6 +14,7 @@ export function Picture(props: PictureProps) {
   const [isMissing, onMissing] = useMissing(props.uri);
   const uri = isMissing ? undefined : props.uri;
   const measured = useRef<string>(undefined);
+  const [still, setStill] = useState<string>();
   // The library loads a picture anew for each pixel that its place gains or loses, and measures it to the nearest one. Whoever
   // gives it a place of its own shape would go back and forth between two heights for ever.
   const measure = ({ url, width, height }: ImageLoadEventData['source']) => {
@@ -45,21 +46,28 @@ export function Picture(props: PictureProps) {
   }
   // The library shows a picture that moves as it is, however much it is to be blurred. Hidden it must stay hidden.
   const isBare = blur > 0 && /\.gif\b/i.test(uri ?? '');
+  // Few of these move, which is only known once they are loaded.
+  const mayMove = blur > 0 && /\.webp\b/i.test(uri ?? '');
+  const loaded = ({ source }: ImageLoadEventData) => {
+    if (mayMove && !source.isAnimated) setStill(uri);
+    measure(source);
+  };
   const picture = (
     <Image
       {...shared}
-      style={props.enlarged ? styles.halved : style}
+      style={[props.enlarged ? styles.halved : style, mayMove && still !== uri && styles.unseen]}
       source={uri && !isBare ? sourceOf(uri) : undefined}
       contentFit={fit}
       contentPosition={props.keepsFoot ? 'bottom' : 'center'}
       cachePolicy={props.uncached ? 'none' : 'disk'}
-      onLoad={onLoad && (({ source }) => measure(source))}
+      onLoad={onLoad || mayMove ? loaded : undefined}
     />
   );
   return props.enlarged ? <View style={style}>{picture}</View> : picture;
 }
 
 const styles = StyleSheet.create({
+  unseen: { opacity: 0 },
   /** Only as many of a picture's pixels are held as fit into its place. So that has twice the sides, and is drawn at half. */
   halved: { width: '200%', height: '200%', transform: [{ scale: 0.5 }], transformOrigin: 'left top' },
 });
