@@ -185,9 +185,7 @@ const STANDINS: Record<string, string> = {
       public void acquire(long timeout) {}
       public void setReferenceCounted(boolean counts) {} }
     public WakeLock newWakeLock(int level, String tag) { return new WakeLock(); } }`,
-  'android.os.SystemClock': `class SystemClock {
-    public static long elapsedRealtime() { return 0; }
-    public static void sleep(long time) { System.out.println("pause"); } }`,
+  'android.os.SystemClock': 'class SystemClock { public static long elapsedRealtime() { return 0; } }',
   'android.util.Size': `class Size {
     public Size(int width, int height) {}
     public int getWidth() { return 0; }
@@ -348,8 +346,9 @@ const STANDINS: Record<string, string> = {
     'interface PermissionListener { boolean onRequestPermissionsResult(int code, String[] rights, int[] answers); }',
   'com.facebook.react.modules.network.CustomClientBuilder':
     'interface CustomClientBuilder { void apply(okhttp3.OkHttpClient.Builder b); }',
-  'com.facebook.react.modules.network.NetworkingModule':
-    'class NetworkingModule { public static void setCustomClientBuilder(CustomClientBuilder b) {} }',
+  'com.facebook.react.modules.network.NetworkingModule': `class NetworkingModule {
+    public static CustomClientBuilder builder;
+    public static void setCustomClientBuilder(CustomClientBuilder b) { builder = b; } }`,
   'com.facebook.react.modules.network.OkHttpClientFactory':
     'interface OkHttpClientFactory { okhttp3.OkHttpClient createNewNetworkModuleClient(); }',
   'com.facebook.react.modules.network.OkHttpClientProvider': `class OkHttpClientProvider {
@@ -368,7 +367,7 @@ const STANDINS: Record<string, string> = {
       com.facebook.react.bridge.ReactContext c, int tag) { return null; } }`,
   'com.facebook.react.uimanager.ViewManager': 'abstract class ViewManager {}',
   'okhttp3.Call': 'interface Call { boolean isCanceled(); Response execute() throws java.io.IOException; }',
-  'okhttp3.ConnectionPool': 'class ConnectionPool { public void evictAll() {} }',
+  'okhttp3.ConnectionPool': 'class ConnectionPool {}',
   'okhttp3.Dispatcher': 'class Dispatcher { public void setMaxRequestsPerHost(int most) {} }',
   'okhttp3.Dns': `interface Dns {
     Dns SYSTEM = host -> {
@@ -391,8 +390,7 @@ const STANDINS: Record<string, string> = {
     public String method() { return null; } }`,
   'okhttp3.Response': 'class Response {}',
   'okhttp3.OkHttpClient': `class OkHttpClient {
-    public ConnectionPool connectionPool() { return null; }
-    public Dispatcher dispatcher() { return null; }
+    public Dispatcher dispatcher() { return new Dispatcher(); }
     public Builder newBuilder() { return null; }
     public Call newCall(Request r) { return null; }
     public static class Builder {
@@ -400,10 +398,13 @@ const STANDINS: Record<string, string> = {
       public Builder writeTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder readTimeout(long time, java.util.concurrent.TimeUnit unit) { return this; }
       public Builder dns(Dns d) { return this; }
-      public Builder eventListener(EventListener l) { return this; }
+      public ConnectionPool connections;
+      public Builder connectionPool(ConnectionPool p) { connections = p; return this; }
+      public EventListener listener;
+      public Builder eventListener(EventListener l) { listener = l; return this; }
       public Builder protocols(java.util.List<Protocol> p) { return this; }
       public Builder addInterceptor(Interceptor i) { return this; }
-      public OkHttpClient build() { return null; } } }`,
+      public OkHttpClient build() { return new OkHttpClient(); } } }`,
   'app.zemb.kdl.Start': `class Start {
     public static void main(String[] paths) throws Exception {
       java.io.File cache = new java.io.File(paths[0]);
@@ -429,7 +430,15 @@ const STANDINS: Record<string, string> = {
           return this; }
         public okhttp3.Response proceed(okhttp3.Request r) throws java.io.IOException {
           throw new java.net.SocketTimeoutException(); } };
-      try { ZembPackage.send(call, new okhttp3.OkHttpClient()); } catch (java.net.SocketTimeoutException told) {} }
+      try { ZembPackage.send(call, new okhttp3.OkHttpClient()); }
+      catch (java.net.SocketTimeoutException silence) { tryAgain(silence); } }
+    static void tryAgain(java.io.IOException silence) {
+      ZembPackage.keepCallsMoving();
+      okhttp3.OkHttpClient.Builder first = new okhttp3.OkHttpClient.Builder(), next = new okhttp3.OkHttpClient.Builder();
+      com.facebook.react.modules.network.NetworkingModule.builder.apply(first);
+      first.listener.callFailed(null, silence);
+      com.facebook.react.modules.network.NetworkingModule.builder.apply(next);
+      System.out.println(next.connections == first.connections ? "same line" : "another line"); }
     static void lookIn(boolean isWanted) {
       Restart.follow(new android.content.Context(), isWanted);
       StandingService service = new StandingService();
@@ -496,7 +505,7 @@ test.skipIf(!hasCompiler)(
       ['keyboard', 'looks in', 'stays away'],
     ];
     // What the app sends again by itself goes out on another line, and soon enough for that.
-    const deadLine = ['waits 12', 'pause'];
+    const deadLine = ['waits 12', 'another line'];
     expect(heard.trim().split('\n')).toEqual([...crops, ...deadLine, ...rest]);
     const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
     expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([

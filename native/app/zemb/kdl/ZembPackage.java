@@ -1,6 +1,5 @@
 package app.zemb.kdl;
 
-import android.os.SystemClock;
 import android.webkit.CookieManager;
 import com.facebook.react.ReactPackage;
 import com.facebook.react.bridge.NativeModule;
@@ -19,6 +18,7 @@ import java.util.Collections;
 import java.util.List;
 import java.util.concurrent.TimeUnit;
 import okhttp3.Call;
+import okhttp3.ConnectionPool;
 import okhttp3.Dns;
 import okhttp3.EventListener;
 import okhttp3.Interceptor;
@@ -28,11 +28,14 @@ import okhttp3.Request;
 import okhttp3.Response;
 
 public final class ZembPackage implements ReactPackage {
+  /** Those that the next call may take. */
+  private static volatile ConnectionPool connections = new ConnectionPool();
+
   /**
    * React Native waits for ever. A connection that dies without a word, as in a lift or a tunnel, would never answer what
    * was sent on it, and every later call and picture would take the same one.
    */
-  private static void keepCallsMoving() {
+  static void keepCallsMoving() {
     OkHttpClientProvider.setOkHttpClientFactory(() ->
         OkHttpClientProvider.createClientBuilder()
             // Of a server's addresses the first may lead nowhere, and a read has eight seconds for them all.
@@ -47,15 +50,16 @@ public final class ZembPackage implements ReactPackage {
     // that brings the notifications back is over after a minute.
     WebSocketModule.setCustomClientBuilder(sockets -> sockets.readTimeout(20, TimeUnit.SECONDS));
     NetworkingModule.setCustomClientBuilder(calls -> {
-      OkHttpClient client = calls.build();
+      ConnectionPool own = connections;
+      OkHttpClient client = calls.connectionPool(own).build();
       // Of the usual five, a few photos on their way would leave none for what is read meanwhile.
       client.dispatcher().setMaxRequestsPerHost(12);
       calls.eventListener(new EventListener() {
         @Override
         public void callFailed(Call call, IOException failure) {
-          // The next try would take the same dead connection again, or another that has rested as long. Here this call has
-          // just let go of its own; those in use stay.
-          if (failure instanceof SocketTimeoutException) client.connectionPool().evictAll();
+          // The next try would take the same dead connection again, or another that has rested as long. What is still on its
+          // way on these may go on.
+          if (failure instanceof SocketTimeoutException && own == connections) connections = new ConnectionPool();
         }
       });
       calls.addInterceptor(call -> send(call, client));
@@ -91,14 +95,7 @@ public final class ZembPackage implements ReactPackage {
       if (isReading && isShort) limit = 6;
       // What carries a key may come twice, and is sent again within twenty.
       else if (request.header("X-Zemb-Key") != null) limit = 12;
-      try {
-        return call.withReadTimeout(limit, TimeUnit.SECONDS).proceed(request);
-      } catch (SocketTimeoutException silence) {
-        // Other calls may hold on to this connection. It has just been asked for a sign of life, and for a second it would be
-        // taken for the next try, too.
-        if (!isReading) SystemClock.sleep(1200);
-        throw silence;
-      }
+      return call.withReadTimeout(limit, TimeUnit.SECONDS).proceed(request);
     }
     // With the newer protocol all calls share a connection. They would wait there behind a photo on its way up and, if the line
     // dies under that, until the system gives the connection up, after a quarter of an hour. So a file goes out on one of its
