@@ -1,6 +1,7 @@
-import { type SkColor, Skia, SkiaPictureView } from '@shopify/react-native-skia';
+import { type SkColor, Skia } from '@shopify/react-native-skia';
 import { pixelRatio } from './pixelRatio';
 import type { RectCanvasProps } from './rectCanvasTypes';
+import { SkiaPicture } from './skiaPicture';
 
 const colors = new Map<number, SkColor>();
 
@@ -11,22 +12,29 @@ function colorOf(rgb: number, alpha: number): SkColor {
 }
 
 /** A picture of sharp rectangles, a thousand and more in every frame. */
-export function RectCanvas({ width, height, paint }: RectCanvasProps) {
-  const ratio = pixelRatio();
-  const recorder = Skia.PictureRecorder();
-  const canvas = recorder.beginRecording({ x: 0, y: 0, width, height });
-  const brush = Skia.Paint();
-  brush.setAntiAlias(false);
-  canvas.scale(1 / ratio, 1 / ratio);
-  let held: SkColor | undefined;
-  paint(
-    (x, y, w, h, rgb, alpha) => {
-      const color = colorOf(rgb, alpha);
-      if (color !== held) brush.setColor(color);
-      held = color;
-      canvas.drawRect({ x, y, width: w, height: h }, brush);
-    },
-    Math.round(width * ratio),
-  );
-  return <SkiaPictureView picture={recorder.finishRecordingAsPicture()} style={{ width, height }} />;
-}
+export const RectCanvas = ({ width, height, paint }: RectCanvasProps) => (
+  <SkiaPicture
+    width={width}
+    height={height}
+    draw={(canvas, brush) => {
+      const ratio = pixelRatio();
+      brush.setAntiAlias(false);
+      canvas.scale(1 / ratio, 1 / ratio);
+      // For each rectangle, the canvas would else be asked for its function, and a record for its four sides, by name.
+      const { drawRect } = canvas;
+      const box = Skia.XYWHRect(0, 0, 0, 0);
+      const { setXYWH } = box;
+      let held: SkColor | undefined;
+      paint(
+        (x, y, w, h, rgb, alpha) => {
+          const color = colorOf(rgb, alpha);
+          if (color !== held) brush.setColor(color);
+          held = color;
+          setXYWH.call(box, x, y, w, h);
+          drawRect.call(canvas, box, brush);
+        },
+        Math.round(width * ratio),
+      );
+    }}
+  />
+);
