@@ -8,10 +8,12 @@ import {
   PixelRatio,
   StyleSheet,
   type TextStyle,
+  View,
 } from 'react-native';
 import { getAnimatedStyle } from 'react-native-reanimated';
 import { CUE_FILES } from '@/android/arcade/kit/cueFiles';
 import { Draggable } from '@/android/arcade/kit/Draggable';
+import { useSwipe } from '@/android/arcade/solo/host/useSwipe';
 import { EFFECT_FILES } from '@/android/arcade/solo/zembRun/soundFiles';
 import { SOUND_FILES } from '@/core/audio/soundFiles';
 import { PLAYBACK_AUDIO_MODE } from '@/core/audio/voice';
@@ -511,6 +513,27 @@ test('a surface for several fingers follows those that came down on it, and no o
   expect(told).toHaveBeenLastCalledWith([{ x: 10, y: 20 }]);
   touch('touchMove', beside, { ...held, pageY: 70 });
   expect(told).toHaveBeenLastCalledWith([{ x: 10, y: 70 }]);
+});
+
+test('two thumbs that take turns on a board each swipe for themselves, and none beside it', () => {
+  const swiped = jest.fn();
+  const { result: board } = renderHook(() => useSwipe(swiped));
+  const { root } = render(<View {...board.current} />);
+  const touch = (kind: string, identifier: string, x: number, y: number, stillDown = 1) =>
+    fireEvent(root, kind, {
+      nativeEvent: { identifier, pageX: x, pageY: y, locationX: x, locationY: y, touches: Array(stillDown) },
+    });
+  fireEvent(root, 'layout', { nativeEvent: { layout: { width: 300, height: 300 } } });
+  touch('responderGrant', 'left', 40, 200);
+  touch('responderStart', 'left', 40, 200);
+  touch('responderStart', 'right', 260, 100, 2);
+  touch('responderStart', 'beside', 100, 400, 3);
+  touch('responderEnd', 'beside', 200, 400, 2);
+  touch('responderEnd', 'left', 40, 120, 1);
+  expect(swiped.mock.calls).toEqual([['up', { x: 40, y: 200 }]]);
+  touch('responderEnd', 'right', 260, 180, 0);
+  touch('responderRelease', 'right', 260, 180, 0);
+  expect(swiped.mock.calls.slice(1)).toEqual([['down', { x: 260, y: 100 }]]);
 });
 
 test('a card falls where its own finger left it, though another one lifts last', () => {

@@ -14,6 +14,7 @@ async function swipe(surface: string, dx: number) {
   const at = (pageX: number) => ({ nativeEvent: { pageX, pageY: 0, locationX: 0, locationY: 0 } });
   fireEvent(view, 'touchStart', at(100));
   fireEvent(view, 'responderGrant', at(100));
+  fireEvent(view, 'responderStart', at(100));
   fireEvent(view, 'responderRelease', at(100 + dx));
 }
 

@@ -1,14 +1,13 @@
 import { useRef } from 'react';
-import { type GestureResponderEvent, View, type ViewProps } from 'react-native';
+import { View, type ViewProps } from 'react-native';
 import type { Pair } from '@/design/sentence';
 import type { Point } from '@/platform/geometryTypes';
 import { ownSwipes } from '@/platform/touch/ownSwipes';
 import { touchSurface } from '@/platform/touch/surface';
-import { TAKES_TOUCHES } from '@/platform/touch/touches';
 import { useArcadeCopy } from '../../ui';
 import type { Direction } from '../directions';
-import { swipeOf } from './touches';
 import { ARROWS, useKeys } from './useKeys';
+import { useSwipe } from './useSwipe';
 
 export interface SwipeAreaProps extends Pick<ViewProps, 'style' | 'children'> {
   label: string;
@@ -26,26 +25,8 @@ const NAMES: Record<Direction, Pair> = {
 };
 const DIRECTIONS = Object.keys(NAMES) as Direction[];
 
-function useSwipe(onSwipe: SwipeAreaProps['onSwipe'], onTap: SwipeAreaProps['onTap']): ViewProps {
-  const start = useRef({ x: 0, y: 0, pageX: 0, pageY: 0 });
-  return {
-    ...TAKES_TOUCHES,
-    onResponderGrant({ nativeEvent: { locationX, locationY, pageX, pageY } }: GestureResponderEvent) {
-      start.current = { x: locationX, y: locationY, pageX, pageY };
-      // Keeps the phone's own scroller from taking the touch.
-      return true;
-    },
-    onResponderRelease({ nativeEvent }) {
-      const { pageX, pageY, ...at } = start.current;
-      const direction = swipeOf(nativeEvent.pageX - pageX, nativeEvent.pageY - pageY);
-      if (direction) onSwipe(direction, at);
-      else onTap?.(at);
-    },
-  };
-}
-
 /**
- * A board that reads one swipe or tap per touch, and the arrow keys. Who cannot swipe finds the directions among the
+ * A board that reads one swipe or tap per finger, and the arrow keys. Who cannot swipe finds the directions among the
  * actions of their screen reader or switch. Its children get no touches.
  */
 export function SwipeArea({ label, onSwipe, onTap, style, children }: SwipeAreaProps) {
