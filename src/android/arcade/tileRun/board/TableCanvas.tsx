@@ -3,7 +3,7 @@ import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import type { Point } from '@/platform/geometryTypes';
 import { touchSurface } from '@/platform/touch/surface';
-import { TAKES_TOUCHES, touchOf } from '@/platform/touch/touches';
+import { TAKES_TOUCHES } from '@/platform/touch/touches';
 import { useArcadeCopy } from '../../ui';
 import type { TileRunSet } from '../rules';
 import { idsOf } from './draft';
@@ -113,12 +113,15 @@ interface PlacedSetProps {
 function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
   const { copy } = useArcadeCopy();
 
-  const start = useRef(at);
+  const grip = useRef({ finger: '', x: 0, y: 0, to: at });
   const [carried, carry] = useState<Point | null>(null);
 
-  function placeUnder(event: GestureResponderEvent): Point {
-    const { x, y } = touchOf(event);
-    return { x: at.x + (x - start.current.x) / zoom(), y: at.y + (y - start.current.y) / zoom() };
+  function follow({ nativeEvent: { identifier, pageX, pageY } }: GestureResponderEvent) {
+    const { finger, x, y } = grip.current;
+    // A thumb that rests on the screen would have it jump to and fro.
+    if (identifier !== finger) return;
+    grip.current.to = { x: at.x + (pageX - x) / zoom(), y: at.y + (pageY - y) / zoom() };
+    carry(grip.current.to);
   }
 
   const { x, y } = carried ?? at;
@@ -133,12 +136,12 @@ function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
           // A browser moves a touch to the nearest control, which would be the first tile.
           role="button"
           aria-label={copy('Move this set', 'حرّك هذي المجموعة')}
-          onResponderGrant={(event) => {
-            start.current = touchOf(event);
+          onResponderGrant={({ nativeEvent: { identifier, pageX, pageY } }) => {
+            grip.current = { finger: identifier, x: pageX, y: pageY, to: at };
           }}
-          onResponderMove={(event) => carry(placeUnder(event))}
-          onResponderRelease={(event) => {
-            put(placeUnder(event));
+          onResponderMove={follow}
+          onResponderRelease={() => {
+            put(grip.current.to);
             carry(null);
           }}
           onResponderTerminate={() => carry(null)}
