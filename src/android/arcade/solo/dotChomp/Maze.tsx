@@ -41,15 +41,15 @@ export function Maze({ state, size }: { state: ChompState; size: number }) {
       <Layer path={food} color={token('fg2')} size={size} />
       {state.fruitUntil > state.time && (
         <Actor at={FRUIT} size={size}>
-          <Circle r={0.36} fill={GOLD} />
+          <Fruit size={size} />
         </Actor>
       )}
       <Actor at={state} turn={TURNS[state.direction]} size={size}>
-        <Path d="M0 0L0.4 -0.25A0.47 0.47 0 1 0 0.4 0.25Z" fill={token('accent')} />
+        <Hero size={size} />
       </Actor>
       {ghosts.map((ghost, index) => (
         <Actor key={index} at={ghost} size={size}>
-          <Ghost color={GHOST_COLORS[index]} mode={ghost.mode} />
+          <Ghost size={size} color={GHOST_COLORS[index]} mode={ghost.mode} />
         </Actor>
       ))}
     </>
@@ -70,23 +70,41 @@ interface ActorProps {
   at: Place;
   turn?: number;
   size: number;
+  /** Drawn once: of all that a frame brings, only the place is new. */
   children: ReactNode;
 }
 
 function Actor({ at, turn = 0, size, children }: ActorProps) {
   const transform = [{ translateX: at.x * size }, { translateY: at.y * size }, { rotate: `${turn}deg` }];
-  return (
-    <View style={[styles.layer, { transform }]}>
-      <Svg width={size} height={size} viewBox="-0.5 -0.5 1 1">
-        {children}
-      </Svg>
-    </View>
-  );
+  return <View style={[styles.layer, { transform }]}>{children}</View>;
 }
 
-const Ghost = memo(function Ghost({ color, mode }: { color: string; mode: GhostMode }) {
+const Drawing = ({ size, children }: { size: number; children: ReactNode }) => (
+  <Svg width={size} height={size} viewBox="-0.5 -0.5 1 1">
+    {children}
+  </Svg>
+);
+
+const Fruit = memo(function Fruit({ size }: { size: number }) {
   return (
-    <>
+    <Drawing size={size}>
+      <Circle r={0.36} fill={GOLD} />
+    </Drawing>
+  );
+});
+
+const Hero = memo(function Hero({ size }: { size: number }) {
+  const { token } = useZuiTheme();
+  return (
+    <Drawing size={size}>
+      <Path d="M0 0L0.4 -0.25A0.47 0.47 0 1 0 0.4 0.25Z" fill={token('accent')} />
+    </Drawing>
+  );
+});
+
+const Ghost = memo(function Ghost({ size, color, mode }: { size: number; color: string; mode: GhostMode }) {
+  return (
+    <Drawing size={size}>
       {mode !== 'eaten' && (
         <Path
           d="M-0.42 0.42V-0.02A0.42 0.42 0 0 1 0.42 -0.02V0.42L0.21 0.27L0 0.42L-0.21 0.27Z"
@@ -95,7 +113,7 @@ const Ghost = memo(function Ghost({ color, mode }: { color: string; mode: GhostM
       )}
       <Circle cx={-0.15} cy={-0.06} r={0.1} fill="#FFFFFF" />
       <Circle cx={0.15} cy={-0.06} r={0.1} fill="#FFFFFF" />
-    </>
+    </Drawing>
   );
 });
 
