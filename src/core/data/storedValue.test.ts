@@ -52,6 +52,17 @@ test('a choice wins over a read that is under way, and tells when it was not kep
   expect(await reading).toEqual(['chosen']);
 });
 
+test('of all that changes while a value is being written, only the last follows', async () => {
+  const score = storedValue('score', { fallback: 0, parse: Number });
+  await score.load();
+  const writes = vi.spyOn(storage(), 'setItem');
+  expect(await Promise.all([10, 20, 30, 40].map(score.set))).toEqual([true, true, true, true]);
+  expect(writes.mock.calls).toEqual([
+    ['score', '10'],
+    ['score', '40'],
+  ]);
+});
+
 test('each account has its own value, and nonsense counts as none', async () => {
   held.set('songs.noura', '{');
   const songsOf = storedPer((userId) => `songs.${userId}`, list);

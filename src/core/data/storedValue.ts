@@ -47,6 +47,9 @@ export function storedValue<T>(
   const loaded = createStore(false);
   /** The changes that wait for a read; null once the stored value is known. */
   let waiting: ((held: T) => T)[] | null = [];
+  let newest = fallback;
+  // A phone takes a tenth of a second for it, and a score may rise several times meanwhile: only its last value follows.
+  const write = joined(() => setItem(key, format(newest)));
   let written = Promise.resolve(true);
   // Another tab's change is read before the next one here, which would else undo it.
   onItemChangedElsewhere(key, () => {
@@ -64,7 +67,8 @@ export function storedValue<T>(
 
   function set(value: T): Promise<boolean> {
     waiting = null;
-    written = setItem(key, format(value)).then(
+    newest = value;
+    written = write.afresh().then(
       () => true,
       () => false,
     );
