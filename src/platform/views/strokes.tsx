@@ -7,7 +7,8 @@ export const Strokes = ({ width, height, strokes }: StrokesProps) => (
   <SkiaPicture
     width={width}
     height={height}
-    draw={(canvas, brush) => {
+    draw={(canvas) => {
+      const brush = Skia.Paint();
       brush.setStyle(PaintStyle.Stroke);
       brush.setStrokeCap(StrokeCap.Round);
       for (const stroke of strokes) {
