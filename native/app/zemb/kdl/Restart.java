@@ -5,6 +5,7 @@ import android.content.ComponentName;
 import android.content.Context;
 import android.content.Intent;
 import android.content.pm.PackageManager;
+import android.os.PowerManager;
 import androidx.core.content.ContextCompat;
 
 /**
@@ -33,6 +34,11 @@ public final class Restart extends BroadcastReceiver {
   @Override
   public void onReceive(Context context, Intent event) {
     Intent service = new Intent(context, StandingService.class).setAction(event.getAction());
+    // An alarm keeps the phone awake only until this returns, and the service begins after that.
+    context
+        .getSystemService(PowerManager.class)
+        .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:restart")
+        .acquire(StandingService.AWAKE_MS);
     try {
       // At an alarm newer systems allow the service, but not that it stays.
       if (StandingService.LOOK.equals(event.getAction())) context.startService(service);

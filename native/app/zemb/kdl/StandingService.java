@@ -42,7 +42,7 @@ public final class StandingService extends Service implements ReactInstanceEvent
   private static final long VISIT_MS = 30_000;
   private static final long LONGEST_TASK_MS = 60_000;
   /** Enough to call the server, whose answer wakes the phone again. */
-  private static final long AWAKE_MS = 5_000;
+  static final long AWAKE_MS = 5_000;
 
   private static boolean isRunning;
 
