@@ -241,7 +241,8 @@ test('Trio Match: a pick is taken back, the magnet matches three, and the time r
   await tokens.first().waitFor();
   const count = await tokens.count();
   await expect(button(page, 'Undo 3')).toBeDisabled();
-  await tokens.last().tap();
+  // The board over it reads the touches.
+  await tokens.last().tap({ force: true });
   await expect(tokens).toHaveCount(count - 1);
   await button(page, 'Undo 3').tap();
   await expect(tokens).toHaveCount(count);

@@ -3,7 +3,8 @@ import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Lively, useMotion, usePanel } from '../../ui';
-import { DOCK_HEIGHT, dockSlot, placesOf, type TokenPlace, tokenSize } from './places';
+import { useSwipe } from '../host';
+import { DOCK_HEIGHT, dockSlot, placesOf, type TokenPlace, tokenSize, tokenUnder } from './places';
 import { DOCK, TOKEN_KINDS, type TrioState } from './rules';
 import { Token } from './Token';
 
@@ -13,20 +14,31 @@ export interface PileProps extends Pick<TrioState, 'pile' | 'dock' | 'over'> {
   onPick(id: number): void;
 }
 
-/** The board with its layers of tokens, and the dock under it. */
+const ignore = () => {};
+
+/**
+ * The board with its layers of tokens, and the dock under it. Against the clock two thumbs take turns, and a phone would
+ * give both taps to the token of the first: so the board reads them itself. Keys and screen readers press the tokens.
+ */
 export const Pile = memo(function Pile({ pile, dock, over, width, height, onPick }: PileProps) {
   const { token } = useZuiTheme();
   const panel = usePanel();
   const borderColor = token(dock.length >= DOCK - 1 ? 'accent' : 'border');
+  const places = placesOf({ pile, dock }, width, height);
+  const touches = useSwipe(ignore, (at) => {
+    const picked = tokenUnder(at, places);
+    if (picked) onPick(picked.id);
+  });
   return (
     <View style={{ width, height: dockSlot(0, width, height).top + DOCK_HEIGHT }}>
-      <View style={[panel, styles.board, { height }]} />
+      <View style={[panel, styles.ground, { height }]} />
       {Array.from({ length: DOCK }, (_, slot) => (
         <View key={slot} style={[panel, styles.slot, dockSlot(slot, width, height), { borderColor }]} />
       ))}
-      {placesOf({ pile, dock }, width, height).map((place) => (
+      {places.map((place) => (
         <LaidToken key={place.id} {...place} box={tokenSize(width)} over={over} onPick={onPick} />
       ))}
+      {!over && <View {...touches} style={[styles.board, { height, zIndex: places.length }]} />}
     </View>
   );
 });
@@ -60,7 +72,8 @@ const LaidToken = memo(function LaidToken(props: LaidTokenProps) {
 });
 
 const styles = StyleSheet.create({
-  board: { borderRadius: 16 },
+  ground: { borderRadius: 16 },
+  board: { position: 'absolute', left: 0, top: 0, right: 0 },
   slot: { position: 'absolute', borderRadius: 12 },
   token: { position: 'absolute' },
   centered: { flex: 1, alignItems: 'center', justifyContent: 'center' },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { boardHeight, placesOf } from './places';
+import { boardHeight, placesOf, tokenUnder } from './places';
 import { startTrio, TRIO_LEVELS } from './rules';
 
 test('the board takes the height that is left, but is never too flat for its tokens', () => {
@@ -19,4 +19,11 @@ test('higher layers lie over lower ones, also over a token that was put back las
     { id: 2, order: 0, lies: 'covered' },
     { id: 3, order: 2, lies: 'docked', x: 24, y: 334 },
   ]);
+});
+
+test('a finger picks the top token there, and none through a covered one', () => {
+  const token = (id: number, layer: number, x: number) => ({ id, kind: 0, layer, x, y: 0.5 });
+  const places = placesOf({ pile: [token(1, 0, 0.5), token(2, 1, 0.56)], dock: [] }, 360, 300);
+  const pickedAt = (x: number) => tokenUnder({ x, y: 150 }, places)?.id;
+  expect([150, 160, 200, 222, 240].map(pickedAt)).toEqual([undefined, undefined, 2, 2, undefined]);
 });

@@ -1,4 +1,5 @@
 // Where the tokens of pile and dock are drawn. Both share one plane, so that a picked token flies down.
+import type { Point } from '@/platform/geometryTypes';
 import { covered, DOCK, RADIUS, type TrioState } from './rules';
 
 /** The chips, the goals and the dock. */
@@ -57,4 +58,12 @@ export function placesOf(
     return { id, kind, x, y, size: DOCKED_SIZE, order: pile.length + slot, lies: 'docked' };
   });
   return [...piled, ...docked].sort((one, other) => one.id - other.id);
+}
+
+/** The token that a finger picks: the top one there, if it is free. */
+export function tokenUnder({ x, y }: Point, places: readonly TokenPlace[]): TokenPlace | undefined {
+  const [top] = places
+    .filter((place) => Math.max(Math.abs(place.x - x), Math.abs(place.y - y)) <= place.size / 2)
+    .sort((one, other) => other.order - one.order);
+  return top?.lies === 'free' ? top : undefined;
 }
