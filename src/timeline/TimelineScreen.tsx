@@ -5,6 +5,7 @@ import { vibrateFor } from '@/core/audio/sounds';
 import { TabShown, useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
 import { postingStatus } from '@/core/posting/postingStatus';
+import { useInFront } from '@/core/shell/inFront';
 import { createStore, type Store } from '@/core/store';
 import { List, type ListRef, type ListScroll } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
@@ -94,10 +95,11 @@ export function TimelineScreen({
   useEffect(() => {
     if (rested) onRested?.();
   }, [rested, onRested]);
+  const inFront = useInFront();
   useEffect(() => {
-    // The notice stands at the start of the list: whoever has scrolled on is told at the top of the screen.
-    if (refusal !== null && barSolid.get()) postingStatus.tellFailure(refusal);
-  }, [refusal, barSolid]);
+    // The notice stands at the start of the list: whoever has scrolled or gone on is told at the top of the screen.
+    if (refusal !== null && (barSolid.get() || !inFront())) postingStatus.tellFailure(refusal);
+  }, [refusal, barSolid, inFront]);
   const finished = rested && rows.length > 0 && !feed.hasMore && !feed.loadingMore;
   // A refresh takes nothing away from under somebody who is reading at the very end.
   const ended = useRef(false);

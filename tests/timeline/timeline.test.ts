@@ -198,6 +198,14 @@ test('a reaction shows at once, survives a slow answer and goes back when refuse
   await react('heart');
   await expect(page.getByText('Reactions are resting.')).toBeVisible();
   await expect(count).toHaveAccessibleName('React or reply. 1');
+
+  const late = new Promise<Route>((resolve) => page.route('**/reactions', resolve));
+  await react('heart');
+  const call = await late;
+  await page.getByRole('tab', { name: 'Inbox' }).click();
+  await expect(count).toBeHidden();
+  await call.fulfill({ status: 422, json: { error: 'Too late.' } });
+  await expect(page.getByRole('status').getByText('Too late.')).toBeVisible();
 });
 
 test('a reaction made in the post shows in the timeline before that is read again; a lost answer takes none away', async ({

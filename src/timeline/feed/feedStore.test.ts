@@ -268,6 +268,23 @@ it('shows a reaction at once and settles on what the server says', async () => {
   expect(feed.store.get().refusal).toBe('This post is gone.');
 });
 
+it('goes on telling why a reaction was undone when the connection comes back', async () => {
+  await open(page('a'));
+  feed.operations.react('a', 'heart');
+  await latest().lose();
+  for (const pause of [500, 1000]) {
+    await vi.advanceTimersByTimeAsync(pause);
+    await latest().lose();
+  }
+  const before = asked.length;
+  setOffline(false);
+  expect(asked).toHaveLength(before + 1);
+  await latest().answer(page('a'));
+  expect(feed.store.get().refusal).toMatch(/Couldn't reach Zemb/);
+  feed.operations.refresh();
+  expect(feed.store.get().refusal).toBeNull();
+});
+
 it('keeps a reaction over answers that may be older than it', async () => {
   await open(page('a'));
   const reaction = () => marked(feed.store.get().rows[0]).viewerReaction;

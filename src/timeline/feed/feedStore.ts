@@ -38,9 +38,10 @@ export interface FeedView {
   hero: TimelineHero | null;
   /** Leads to the next older page. Null at the end; undefined until the server has answered, for a kept copy has none. */
   cursor: string | null | undefined;
-  /** Why the newest page did not come, the next older one, or the last reaction. */
+  /** Why the newest page did not come, or the next older one. */
   error: string | null;
   olderError: string | null;
+  /** Why the last reaction was undone. It stays when the connection comes back and with it the newest page. */
   refusal: string | null;
 }
 
@@ -53,7 +54,7 @@ const MOST_BELOW_TOP = 4 * PAGE_SIZE;
 const EMPTY = { phase: 'opening', rows: [], hero: null, cursor: undefined } as const;
 const shownCopy = ({ page, hero }: KeptFeed) =>
   ({ phase: 'refreshing', rows: rowsOf(page.posts, []), hero, cursor: undefined }) as const;
-const NO_FAILURE = { error: null, olderError: null, refusal: null };
+const NO_FAILURE = { error: null, olderError: null };
 
 const isDefault = ({ text, tab, type }: FeedQuery) => text === '' && tab === 'friends' && type === '';
 
@@ -71,6 +72,7 @@ export function createFeed(kept?: KeptFeed | null) {
   const store = createStore<FeedView>({
     ...(kept ? shownCopy(kept) : EMPTY),
     ...NO_FAILURE,
+    refusal: null,
     query: { text: '', tab: 'friends', type: '' },
   });
   const { get, patch: set } = store;
@@ -199,7 +201,7 @@ export function createFeed(kept?: KeptFeed | null) {
   function startView(query: FeedQuery): void {
     endView();
     next.older = false;
-    set({ ...EMPTY, query });
+    set({ ...EMPTY, query, refusal: null });
     void load('newest');
   }
 
@@ -250,9 +252,15 @@ export function createFeed(kept?: KeptFeed | null) {
         const query = typeof change === 'function' ? change(held) : change;
         if (query !== held) startView(query);
       },
-      refresh: (): void => refresh(),
+      refresh(): void {
+        set({ refusal: null });
+        refresh();
+      },
       /** For a reader who comes back, perhaps before the phone's connection: what is shown then stays as it is. */
-      refreshQuietly: (isAtTop: () => boolean): void => refresh(true, isAtTop),
+      refreshQuietly(isAtTop: () => boolean): void {
+        set({ refusal: null });
+        refresh(true, isAtTop);
+      },
       loadMore,
       react: reactTo,
     },
