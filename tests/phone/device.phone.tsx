@@ -30,7 +30,7 @@ import { Text } from '@/design/Text';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { createPlaceFinder } from '@/media/places/placeFinder';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
-import { loadSound } from '@/platform/audio/sounds';
+import { loadLoop, loadSound } from '@/platform/audio/sounds';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
 import { openLibrary } from '@/platform/media/library';
 import { Glide } from '@/platform/motion/animated';
@@ -342,6 +342,15 @@ test('every sound of the app is heard in one evening, and a voice note after the
   // What closes along with the player may still ask for silence.
   player.release();
   player.pause();
+});
+
+test('the music of a game does not go on aloud when the headphones are pulled out', async () => {
+  const music = loadLoop('plains.mp3', 0.1);
+  await music.start();
+  expect(hasMediaButtons()).toBe(true);
+  DeviceEventEmitter.emit('zembUnplugged');
+  expect(hasMediaButtons()).toBe(false);
+  music.stop();
 });
 
 const notify = (id: string, slot: string) =>

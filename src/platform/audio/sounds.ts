@@ -1,5 +1,6 @@
 import { type AudioPlayer, type AudioSource, createAudioPlayer } from 'expo-audio';
 import { isActive, onActiveChange } from '../system/appState';
+import { onUnplugged } from './unplugged';
 
 export type SoundFile = AudioSource;
 
@@ -50,20 +51,24 @@ export function loadSound(file: SoundFile, volume = 1): () => void {
   };
 }
 
-/** Music that goes round and round, each time from its beginning. */
+/** Music that goes round and round, each time from its beginning. It ends with the headphones that it was heard in. */
 export function loadLoop(file: SoundFile, volume: number) {
   let player: AudioPlayer | undefined;
+  let endListening = () => {};
+  function stop() {
+    endListening();
+    player?.remove();
+    player?.release();
+    player = undefined;
+  }
   return {
     async start(): Promise<void> {
       player = createAudioPlayer(file);
       player.loop = true;
       player.volume = volume;
       player.play();
+      endListening = onUnplugged(stop);
     },
-    stop() {
-      player?.remove();
-      player?.release();
-      player = undefined;
-    },
+    stop,
   };
 }
