@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
+import type { Point } from '@/platform/geometryTypes';
 import { Tap } from '@/platform/touch/tap';
 import { Lively, useMotion, usePanel } from '../../ui';
 import { useSwipe } from '../host';
@@ -14,8 +15,6 @@ export interface PileProps extends Pick<TrioState, 'pile' | 'dock' | 'over'> {
   onPick(id: number): void;
 }
 
-const ignore = () => {};
-
 /**
  * The board with its layers of tokens, and the dock under it. Against the clock two thumbs take turns, and a phone would
  * give both taps to the token of the first: so the board reads them itself. Keys and screen readers press the tokens.
@@ -25,10 +24,12 @@ export const Pile = memo(function Pile({ pile, dock, over, width, height, onPick
   const panel = usePanel();
   const borderColor = token(dock.length >= DOCK - 1 ? 'accent' : 'border');
   const places = placesOf({ pile, dock }, width, height);
-  const touches = useSwipe(ignore, (at) => {
+  const pick = (at: Point) => {
     const picked = tokenUnder(at, places);
     if (picked) onPick(picked.id);
-  });
+  };
+  // A hurried thumb slides a little.
+  const touches = useSwipe((_direction, at) => pick(at), pick);
   return (
     <View style={{ width, height: dockSlot(0, width, height).top + DOCK_HEIGHT }}>
       <View style={[panel, styles.ground, { height }]} />
