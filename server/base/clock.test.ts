@@ -19,7 +19,9 @@ beforeEach(async () => {
   Object.assign(computer, { off: 0, ran: 0, slept: 0 });
   vi.spyOn(Date, 'now').mockImplementation(() => wall + computer.ran + computer.slept + computer.off);
   vi.spyOn(performance, 'now').mockImplementation(() => tick + computer.ran);
-  vi.spyOn(os, 'uptime').mockImplementation(() => uptime + (computer.ran + computer.slept) / SECOND);
+  // The system counts it in hundredths of a second.
+  const runs = () => Math.floor((computer.ran + computer.slept) / 10) / 100;
+  vi.spyOn(os, 'uptime').mockImplementation(() => uptime + runs());
   vi.resetModules();
   ({ clock } = await import('./clock'));
 });
@@ -67,6 +69,13 @@ test('after a night’s sleep the time is right at once', () => {
   run(HOUR);
   computer.slept = 8 * HOUR;
   expect([lead(), clock.leap()]).toEqual([0, 0]);
+});
+
+test('a leap never turns time back, not by a few thousandths of a second either', () => {
+  computer.ran = 5;
+  const before = clock.now();
+  Object.assign(computer, { off: DAY, ran: 9 });
+  expect(clock.now()).toBeGreaterThanOrEqual(before);
 });
 
 test('a slight correction never turns time back', () => {

@@ -69,7 +69,8 @@ function steadyTime(): number {
   let passed = tick - last.tick;
   const isLeap = () => Math.abs(reading - last.time - passed) > SLIGHT;
   if (isLeap()) {
-    slept = sleptUntilNow();
+    // Measured less exactly than the rest.
+    slept = Math.max(slept, sleptUntilNow());
     passed += slept - last.slept;
   }
   doubtedSince = isLeap() ? (doubtedSince ?? tick) : undefined;
