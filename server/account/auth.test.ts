@@ -207,12 +207,16 @@ test('two factors: the password alone signs nobody in', async () => {
   expect(base32('foobar')).toBe('MZXW6YTBOI');
 });
 
-test('the readable mark changes with every sign-in and goes with the session', async () => {
+test('the readable mark changes with every sign-in, and lasts and goes with the session', async () => {
   const { call } = await server.person('marked_one');
   const first = await markOf(call, 'marked_one');
   const second = await markOf(call, 'marked_one');
   expect(first).toMatch(/^[\w-]{16}$/);
   expect(second).not.toBe(first);
+  // The session is prolonged once a day.
+  await server.app.house.store.run(sql`UPDATE session SET expiresAt = ${new Date(Date.now() + 50 * DAY)}`);
+  const { raw } = await call(SESSION);
+  expect(raw.cookies.find(({ name }) => name === 'zemb_mark')?.value).toBe(second);
   const out = await call('POST /api/auth/sign-out', {});
   expect(out.raw.cookies.find(({ name }) => name === 'zemb_mark')?.value).toBe('');
   expect((await call(SESSION)).body).toBeNull();

@@ -169,7 +169,7 @@ async function pass(house: House, request: FastifyRequest, reply: FastifyReply, 
   const cookies = answer.headers.getSetCookie();
   const secure = request.protocol === 'https' ? '; Secure' : '';
   const text = await answer.text();
-  const marks = markOf(cookies, request.method);
+  const marks = markOf(cookies, request);
   const signedIn: string | undefined = marks.length && answer.ok && JSON.parse(text)?.user?.id;
   if (signedIn) marks.push(knownDeviceCookie(house, request, signedIn));
   for (const cookie of [...cookies, ...marks]) reply.header('set-cookie', cookie + secure);
@@ -223,12 +223,13 @@ export function authRoutes(app: FastifyInstance, house: House) {
  * The session cookie is out of a page's reach, yet the browser build must notice when the session is another
  * one. A second, readable cookie carries a random mark: new at every sign-in, gone with the session.
  */
-function markOf(cookies: string[], method: string): string[] {
+function markOf(cookies: string[], { method, cookies: held }: FastifyRequest): string[] {
   const session = cookies.findLast((cookie) => cookie.startsWith(`${SESSION_COOKIE}=`));
   if (!session) return [];
   if (/session_token=;/.test(session)) return ['zemb_mark=; Path=/; Max-Age=0; SameSite=Lax'];
-  // Reading a session may prolong its cookie; that is no new sign-in.
-  if (method === 'GET') return [];
-  const mark = randomBytes(12).toString('base64url');
+  // Reading a session prolongs its cookie once a day, which is no new sign-in: the mark is told again as it is, for a phone
+  // whose key store was lost knows it no more, and would not start without a connection.
+  const known = method === 'GET' && /^[\w-]{16}$/.exec(held.zemb_mark ?? '')?.[0];
+  const mark = known || randomBytes(12).toString('base64url');
   return [`zemb_mark=${mark}; Path=/; Max-Age=${60 * 60 * 24 * 400}; SameSite=Lax`];
 }
