@@ -80,6 +80,13 @@ const MENDS = [
     'return channelCount > 0 &&',
     'return audioFormat.getString(MediaFormat.KEY_MIME) == MediaFormat.MIMETYPE_AUDIO_AAC && channelCount > 0 &&',
   ],
+  // What the keyboard covers is counted from the window's lower edge. With the place on the screen, a field in the lower half
+  // of a divided screen, or in a window that floats, would stand as much too high as the window lies below the screen's top.
+  [
+    'react-native-keyboard-controller/android/src/main/java/com/reactnativekeyboardcontroller/modules/KeyboardControllerModuleImpl.kt',
+    'val location = view.screenLocation',
+    'val location = IntArray(2).also(view::getLocationInWindow)',
+  ],
 ];
 
 /** Mends the libraries' packages where their makers have not. */

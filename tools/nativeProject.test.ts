@@ -150,6 +150,12 @@ test('making a video smaller does not end the app while the phone is busy with s
   expect(surface).toMatch(/fun onFrameAvailable\((?![\s\S]*throw)/);
 });
 
+test("the room for the keyboard is measured in the app's own window, which may lie in the lower half of the screen", () => {
+  const code = 'react-native-keyboard-controller/android/src/main/java/com/reactnativekeyboardcontroller';
+  const module = readFileSync(`node_modules/${code}/modules/KeyboardControllerModuleImpl.kt`, 'utf8');
+  expect(module).toMatch(/fun viewPositionInWindow\((?![\s\S]*screenLocation)/);
+});
+
 test('no library compiles with a project that it does not run with', () => {
   const torn = scripts.filter(({ lines }) => lines.some((line) => /^\s*compileOnly project\(/.test(line)));
   expect(torn.map(({ file }) => file)).toEqual([]);
