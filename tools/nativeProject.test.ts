@@ -11,6 +11,7 @@ import {
 import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
+import { rootCertificates } from 'node:tls';
 import { afterAll, expect, test } from 'vitest';
 import { packages } from '../package-lock.json';
 import { completePackages, missing } from './android.mjs';
@@ -109,6 +110,12 @@ test('the generated project has our code in its places, and finds every script t
   const [, ownScript] = /^apply from: '(.+)'/m.exec(read('app/build.gradle'))!;
   const [, ownCode] = /java\.srcDir '(.+)'/.exec(read(`app/${ownScript}`))!;
   expect(existsSync(join(folder, 'android/app', ownCode, 'app/zemb/kdl/ZembPackage.java'))).toBe(true);
+
+  const [, release] = /release\.setRoot\('(.+)'/.exec(read(`app/${ownScript}`))!;
+  const own = (path: string) => readFileSync(join(folder, 'android/app', release, path), 'utf8');
+  const [, trust] = /networkSecurityConfig="@(.+)"/.exec(own('AndroidManifest.xml'))!;
+  const [, root] = /"@(raw.+)"/.exec(own(`res/${trust}.xml`))!;
+  expect(rootCertificates).toContain(own(`res/${root}.pem`).trim());
 
   const gradle = ['build.gradle', 'settings.gradle', 'app/build.gradle'].map(read).join('\n');
   const asked = [
