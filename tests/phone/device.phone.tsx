@@ -545,16 +545,24 @@ test('two thumbs that take turns on a board each swipe for themselves, and none 
   expect(swiped.mock.calls.slice(1)).toEqual([['down', { x: 260, y: 100 }]]);
 });
 
-test('a card falls where its own finger left it, though another one lifts last', () => {
+test('a card follows its own finger and falls where that left it, though another one rests beside it', () => {
   const fell = jest.fn();
   const none = () => {};
   const { root } = render(<Draggable label="Ace" onTap={none} onDrag={none} onDrop={fell} onCancel={none} />);
-  const touch = (kind: string, identifier: string, pageX: number) =>
-    fireEvent(root, kind, { nativeEvent: { identifier, pageX, pageY: 0, locationX: 5, locationY: 6 } });
-  touch('responderGrant', '0', 10);
-  touch('responderMove', '0', 90);
-  touch('responderMove', '1', 300);
-  touch('responderRelease', '1', 300);
+  const at = (identifier: string, pageX: number) => ({
+    identifier,
+    pageX,
+    pageY: 0,
+    locationX: 5,
+    locationY: 6,
+  });
+  /** Of the moves of several fingers a phone tells only the last by itself. */
+  const touch = (kind: string, ...touches: ReturnType<typeof at>[]) =>
+    fireEvent(root, kind, { nativeEvent: { ...touches.at(-1), touches } });
+  touch('responderGrant', at('0', 10));
+  touch('responderMove', at('0', 50), at('1', 300));
+  touch('responderMove', at('0', 90), at('1', 300));
+  fireEvent(root, 'responderRelease', { nativeEvent: { ...at('1', 300), touches: [] } });
   expect(fell).toHaveBeenCalledWith({ x: 90, y: 0, grabX: 5, grabY: 6 });
 });
 

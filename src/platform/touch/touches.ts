@@ -1,4 +1,4 @@
-import type { GestureResponderEvent, ViewStyle } from 'react-native';
+import type { GestureResponderEvent, NativeTouchEvent, ViewStyle } from 'react-native';
 import type { Point } from '../geometryTypes';
 
 /** Where a finger was, and when. */
@@ -13,6 +13,12 @@ export const touchOf = ({ nativeEvent }: GestureResponderEvent): Touch => ({
   y: nativeEvent.pageY,
   time: nativeEvent.timestamp,
 });
+
+/** Where one of several fingers is now. A phone tells the moves of all in one event, whose own place is the last one's. */
+export const fingerOf = (
+  { nativeEvent: { touches } }: GestureResponderEvent,
+  finger?: string,
+): NativeTouchEvent | undefined => touches.find(({ identifier }) => identifier === finger);
 
 /** How far two fingers are apart; null with fewer. */
 export function spreadOf({ nativeEvent: { touches } }: GestureResponderEvent): number | null {

@@ -1,9 +1,9 @@
 import { memo, useRef } from 'react';
-import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useCopy } from '@/design/copy';
 import type { Point } from '@/platform/geometryTypes';
-import { distance, OWN_GESTURES, TAKES_TOUCHES, touchOf } from '@/platform/touch/touches';
+import { distance, fingerOf, OWN_GESTURES, TAKES_TOUCHES } from '@/platform/touch/touches';
 import { Path, Svg } from '@/platform/views/svg';
 import { PoofDone, PoofRoundButton, TopRow } from '../chrome/controls';
 import {
@@ -35,10 +35,10 @@ export const Strokes = memo(function Strokes({ strokes }: { strokes: readonly Po
   );
 });
 
-function wholePoint(event: GestureResponderEvent): Point {
-  const { x, y } = touchOf(event);
-  return { x: Math.round(x), y: Math.round(y) };
-}
+const wholePoint = ({ pageX, pageY }: NativeTouchEvent): Point => ({
+  x: Math.round(pageX),
+  y: Math.round(pageY),
+});
 
 interface DrawingModeProps {
   color: string;
@@ -59,16 +59,16 @@ export function DrawingMode({ color, canUndo, change, onColor, onDone }: Drawing
   function begin(event: GestureResponderEvent) {
     const { identifier, touches } = event.nativeEvent;
     if (touches.length > 1 && identifier !== finger.current) return;
-    const point = wholePoint(event);
+    const point = wholePoint(event.nativeEvent);
     last.current = point;
     finger.current = identifier;
     change((held) => withStroke(held, color, point));
   }
 
   function move(event: GestureResponderEvent) {
-    // Another finger, or the ball of the thumb, would draw lines to and fro across the photo.
-    if (event.nativeEvent.identifier !== finger.current) return;
-    const point = wholePoint(event);
+    const own = fingerOf(event, finger.current);
+    if (!own) return;
+    const point = wholePoint(own);
     if (distance(last.current, point) < 2) return;
     last.current = point;
     change((held) => extendStroke(held, point));

@@ -3,7 +3,7 @@ import { type GestureResponderEvent, type StyleProp, View, type ViewStyle } from
 import type { Point } from '@/platform/geometryTypes';
 import { chosen } from '@/platform/touch/chosen';
 import { activatedBy, touchSurface } from '@/platform/touch/surface';
-import { TAKES_TOUCHES } from '@/platform/touch/touches';
+import { fingerOf, TAKES_TOUCHES } from '@/platform/touch/touches';
 
 /** From this distance on a touch is a drag. */
 const DRAG_STARTS = 8;
@@ -47,12 +47,12 @@ export function Draggable(props: DraggableProps) {
     return true;
   }
 
-  function move({ nativeEvent: { identifier, pageX, pageY } }: GestureResponderEvent) {
+  function move(event: GestureResponderEvent) {
     const { finger, x, y, grabX, grabY, drag } = touch.current;
-    // A second finger would have it jump to and fro.
-    if (identifier !== finger) return;
-    if (!drag && Math.hypot(pageX - x, pageY - y) < DRAG_STARTS) return;
-    touch.current.drag = { x: pageX, y: pageY, grabX, grabY };
+    const own = fingerOf(event, finger);
+    if (!own) return;
+    if (!drag && Math.hypot(own.pageX - x, own.pageY - y) < DRAG_STARTS) return;
+    touch.current.drag = { x: own.pageX, y: own.pageY, grabX, grabY };
     onDrag(touch.current.drag);
   }
 

@@ -3,7 +3,7 @@ import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import type { Point } from '@/platform/geometryTypes';
 import { touchSurface } from '@/platform/touch/surface';
-import { TAKES_TOUCHES } from '@/platform/touch/touches';
+import { fingerOf, TAKES_TOUCHES } from '@/platform/touch/touches';
 import { useArcadeCopy } from '../../ui';
 import type { TileRunSet } from '../rules';
 import { idsOf } from './draft';
@@ -116,11 +116,11 @@ function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
   const grip = useRef({ finger: '', x: 0, y: 0, to: at });
   const [carried, carry] = useState<Point | null>(null);
 
-  function follow({ nativeEvent: { identifier, pageX, pageY } }: GestureResponderEvent) {
+  function follow(event: GestureResponderEvent) {
     const { finger, x, y } = grip.current;
-    // A thumb that rests on the screen would have it jump to and fro.
-    if (identifier !== finger) return;
-    grip.current.to = { x: at.x + (pageX - x) / zoom(), y: at.y + (pageY - y) / zoom() };
+    const own = fingerOf(event, finger);
+    if (!own) return;
+    grip.current.to = { x: at.x + (own.pageX - x) / zoom(), y: at.y + (own.pageY - y) / zoom() };
     carry(grip.current.to);
   }
 
