@@ -13,7 +13,7 @@ import {
 import { getAnimatedStyle } from 'react-native-reanimated';
 import { CUE_FILES } from '@/android/arcade/kit/cueFiles';
 import { Draggable } from '@/android/arcade/kit/Draggable';
-import { useSwipe } from '@/android/arcade/solo/host/useSwipe';
+import { useStrokes } from '@/android/arcade/solo/host/useStrokes';
 import { EFFECT_FILES } from '@/android/arcade/solo/zembRun/soundFiles';
 import { SOUND_FILES } from '@/core/audio/soundFiles';
 import { PLAYBACK_AUDIO_MODE } from '@/core/audio/voice';
@@ -524,25 +524,37 @@ test('a surface for several fingers follows those that came down on it, and no o
   expect(told).toHaveBeenLastCalledWith([{ x: 10, y: 70 }]);
 });
 
-test('two thumbs that take turns on a board each swipe for themselves, and none beside it', () => {
-  const swiped = jest.fn();
-  const { result: board } = renderHook(() => useSwipe(swiped));
+test('two thumbs that take turns on a board each count for themselves, whatever rests beside it', () => {
+  const stroke = jest.fn();
+  const { result: board } = renderHook(() => useStrokes(stroke));
   const { root } = render(<View {...board.current} />);
   const touch = (kind: string, identifier: string, x: number, y: number, stillDown = 1) =>
     fireEvent(root, kind, {
       nativeEvent: { identifier, pageX: x, pageY: y, locationX: x, locationY: y, touches: Array(stillDown) },
     });
   fireEvent(root, 'layout', { nativeEvent: { layout: { width: 300, height: 300 } } });
-  touch('responderGrant', 'left', 40, 200);
-  touch('responderStart', 'left', 40, 200);
-  touch('responderStart', 'right', 260, 100, 2);
-  touch('responderStart', 'beside', 100, 400, 3);
-  touch('responderEnd', 'beside', 200, 400, 2);
-  touch('responderEnd', 'left', 40, 120, 1);
-  expect(swiped.mock.calls).toEqual([['up', { x: 40, y: 200 }]]);
+  touch('responderGrant', 'grip', -8, 150);
+  touch('responderStart', 'grip', -8, 150);
+  touch('responderStart', 'left', 40, 200, 2);
+  touch('responderStart', 'right', 260, 100, 3);
+  touch('responderStart', 'below', 100, 400, 4);
+  touch('responderEnd', 'below', 200, 400, 3);
+  touch('responderEnd', 'left', 40, 120, 2);
+  expect(stroke.mock.calls).toEqual([
+    [
+      { x: 40, y: 200 },
+      { x: 40, y: 120 },
+    ],
+  ]);
+  touch('responderEnd', 'grip', -8, 250, 1);
   touch('responderEnd', 'right', 260, 180, 0);
   touch('responderRelease', 'right', 260, 180, 0);
-  expect(swiped.mock.calls.slice(1)).toEqual([['down', { x: 260, y: 100 }]]);
+  expect(stroke.mock.calls.slice(1)).toEqual([
+    [
+      { x: 260, y: 100 },
+      { x: 260, y: 180 },
+    ],
+  ]);
 });
 
 test('a card follows its own finger and falls where that left it, though another one rests beside it', () => {

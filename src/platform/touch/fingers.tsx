@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } from 'react-native';
+import { HELD_AT_THE_EDGE, TAKES_TOUCHES } from './touches';
 
 export interface FingersProps {
   /** Is told where in the view all fingers are, whenever one comes, moves or goes. */
@@ -43,10 +44,10 @@ export function Fingers({ onChange }: FingersProps) {
         size.current = nativeEvent.layout;
         measure();
       }}
-      onStartShouldSetResponder={() => true}
+      {...TAKES_TOUCHES}
+      {...HELD_AT_THE_EDGE}
       // True keeps the phone's own scroller from taking the touches.
       onResponderGrant={() => true}
-      onResponderTerminationRequest={() => false}
       onTouchStart={come}
       onTouchMove={report}
       onTouchEnd={report}

@@ -32,6 +32,12 @@ export const TAKES_TOUCHES = {
   onResponderTerminationRequest: () => false,
 };
 
+/**
+ * For a board that fingers play on all the time. The hand that holds a phone touches its edge, and whoever has the first
+ * finger gets all later ones too: so it begins at the edge, where it has nothing else to do with them.
+ */
+export const HELD_AT_THE_EDGE = { hitSlop: { left: 16, right: 16 } };
+
 /** Its style: a browser would scroll, zoom or select by the same fingers. */
 export const OWN_GESTURES = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
 

@@ -6,8 +6,9 @@ import { ownSwipes } from '@/platform/touch/ownSwipes';
 import { touchSurface } from '@/platform/touch/surface';
 import { useArcadeCopy } from '../../ui';
 import type { Direction } from '../directions';
+import { swipeOf } from './touches';
 import { ARROWS, useKeys } from './useKeys';
-import { useSwipe } from './useSwipe';
+import { useStrokes } from './useStrokes';
 
 export interface SwipeAreaProps extends Pick<ViewProps, 'style' | 'children'> {
   label: string;
@@ -35,6 +36,11 @@ export function SwipeArea({ label, onSwipe, onTap, style, children }: SwipeAreaP
   });
   const { pick } = useArcadeCopy();
   const board = useRef<View>(null);
+  const strokes = useStrokes((from, to) => {
+    const direction = swipeOf(to.x - from.x, to.y - from.y);
+    if (direction) onSwipe(direction, from);
+    else onTap?.(from);
+  });
   return (
     <View
       ref={board}
@@ -44,7 +50,7 @@ export function SwipeArea({ label, onSwipe, onTap, style, children }: SwipeAreaP
       aria-label={label}
       accessibilityActions={DIRECTIONS.map((name) => ({ name, label: pick(NAMES[name]) }))}
       onAccessibilityAction={({ nativeEvent }) => onSwipe(nativeEvent.actionName as Direction)}
-      {...useSwipe(onSwipe, onTap)}
+      {...strokes}
       style={[touchSurface, style]}
     >
       {children}

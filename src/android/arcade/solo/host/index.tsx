@@ -11,6 +11,6 @@ export { ARROWS, useKeys } from './useKeys';
 export { usePlayTime } from './usePlayTime';
 export { useCleared, useReports, useStars } from './useReports';
 export { useSeconds } from './useSeconds';
-export { useSwipe } from './useSwipe';
+export { useStrokes } from './useStrokes';
 export { useRunning, useWait } from './useWait';
 export { Closing, Verdict } from './Verdict';

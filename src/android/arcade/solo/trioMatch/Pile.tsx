@@ -1,10 +1,9 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
-import type { Point } from '@/platform/geometryTypes';
 import { Tap } from '@/platform/touch/tap';
 import { Lively, useMotion, usePanel } from '../../ui';
-import { useSwipe } from '../host';
+import { useStrokes } from '../host';
 import { DOCK_HEIGHT, dockSlot, placesOf, type TokenPlace, tokenSize, tokenUnder } from './places';
 import { DOCK, TOKEN_KINDS, type TrioState } from './rules';
 import { Token } from './Token';
@@ -24,12 +23,11 @@ export const Pile = memo(function Pile({ pile, dock, over, width, height, onPick
   const panel = usePanel();
   const borderColor = token(dock.length >= DOCK - 1 ? 'accent' : 'border');
   const places = placesOf({ pile, dock }, width, height);
-  const pick = (at: Point) => {
-    const picked = tokenUnder(at, places);
-    if (picked) onPick(picked.id);
-  };
-  // A hurried thumb slides a little.
-  const touches = useSwipe((_direction, at) => pick(at), pick);
+  const touches = useStrokes((from, to) => {
+    const picked = tokenUnder(from, places);
+    // A hurried thumb slides a little. Who wants to scroll the page slides further.
+    if (picked && picked === tokenUnder(to, places)) onPick(picked.id);
+  });
   return (
     <View style={{ width, height: dockSlot(0, width, height).top + DOCK_HEIGHT }}>
       <View style={[panel, styles.ground, { height }]} />

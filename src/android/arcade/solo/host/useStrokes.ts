@@ -1,32 +1,32 @@
 import { useRef } from 'react';
-import type { GestureResponderEvent, ViewProps } from 'react-native';
+import type { GestureResponderEvent, NativeTouchEvent, ViewProps } from 'react-native';
 import type { Point } from '@/platform/geometryTypes';
-import { TAKES_TOUCHES } from '@/platform/touch/touches';
-import type { Direction } from '../directions';
-import { swipeOf } from './touches';
+import { HELD_AT_THE_EDGE, TAKES_TOUCHES } from '@/platform/touch/touches';
 
-/** Each finger counts by itself: two thumbs take turns, and the next is often down before the last has lifted. */
-export function useSwipe(
-  onSwipe: (direction: Direction, at: Point) => void,
-  onTap?: (at: Point) => void,
-): ViewProps {
+/**
+ * Tells where on a board each finger came down and has lifted. Each counts by itself: two thumbs take turns, and the next is
+ * often down before the last has gone.
+ */
+export function useStrokes(onStroke: (from: Point, to: Point) => void): ViewProps {
   const size = useRef({ width: 0, height: 0 });
   const corner = useRef({ x: 0, y: 0 });
   /** Where they came down. */
   const fingers = useRef(new Map<string, Point>()).current;
 
-  function lift({ nativeEvent: { identifier, pageX, pageY } }: GestureResponderEvent) {
-    const from = fingers.get(identifier);
-    if (!from) return;
-    fingers.delete(identifier);
-    const at = { x: from.x - corner.current.x, y: from.y - corner.current.y };
-    const direction = swipeOf(pageX - from.x, pageY - from.y);
-    if (direction) onSwipe(direction, at);
-    else onTap?.(at);
+  const placeOf = ({ pageX, pageY }: NativeTouchEvent): Point => ({
+    x: pageX - corner.current.x,
+    y: pageY - corner.current.y,
+  });
+
+  function lift({ nativeEvent }: GestureResponderEvent) {
+    const from = fingers.get(nativeEvent.identifier);
+    fingers.delete(nativeEvent.identifier);
+    if (from) onStroke(from, placeOf(nativeEvent));
   }
 
   return {
     ...TAKES_TOUCHES,
+    ...HELD_AT_THE_EDGE,
     onLayout({ nativeEvent }) {
       size.current = nativeEvent.layout;
     },
@@ -36,11 +36,11 @@ export function useSwipe(
       // Keeps the phone's own scroller from taking the touch.
       return true;
     },
-    onResponderStart({ nativeEvent: { identifier, pageX, pageY } }) {
-      const [x, y] = [pageX - corner.current.x, pageY - corner.current.y];
+    onResponderStart({ nativeEvent }) {
+      const { x, y } = placeOf(nativeEvent);
       // A phone tells whoever has the first finger of all later ones, wherever they come down.
       if (x < 0 || y < 0 || x > size.current.width || y > size.current.height) return;
-      fingers.set(identifier, { x: pageX, y: pageY });
+      fingers.set(nativeEvent.identifier, { x, y });
     },
     onResponderEnd(event) {
       // The last one may also have been taken away by the system.
