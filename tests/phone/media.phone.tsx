@@ -45,12 +45,29 @@ test('shared images are staged in their order and with their words, but never a 
     { shareType: 'image', value: 'content://gallery/2', mimeType: 'image/png' },
     { shareType: 'image', value: `${files.documents}secret`, mimeType: 'image/png' },
     { shareType: 'image', value: 'content://gallery/1', mimeType: 'image/*' },
+    { shareType: 'file', value: 'content://chats/photo', mimeType: 'application/octet-stream' },
   );
   const { text, handle } = Object.fromEntries(new URLSearchParams(route.replace('/share?', '')));
   expect(text).toBe(device.sharedText);
   const staged = await takeIncomingShare(handle);
-  expect(staged.map((uri) => uri.slice(-4))).toEqual(['.png', '.jpg']);
-  expect(copy.mock.calls.map(([from]) => from)).toEqual(['content://gallery/2', 'content://gallery/1']);
+  expect(staged.map((uri) => uri.slice(-4))).toEqual(['.png', '.jpg', '.jpg']);
+  expect(copy.mock.calls.map(([from]) => from)).toEqual([
+    'content://gallery/2',
+    'content://gallery/1',
+    'content://chats/photo',
+  ]);
+});
+
+test('the app opens while a shared image is still on its way from a cloud, and its screen waits for it', async () => {
+  let arrive = () => {};
+  const cloud = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  jest.spyOn(files, 'copy').mockImplementation((from, to) => cloud.then(() => files.write(to, from)));
+  const route = await share({ shareType: 'image', value: 'content://cloud/1', mimeType: 'image/png' });
+  const taking = takeIncomingShare(new URLSearchParams(route.replace('/share?', '')).get('handle')!);
+  arrive();
+  expect(await taking).toHaveLength(1);
 });
 
 test('the camera is asked for, and a video comes back with its still before the phone falls asleep', async () => {

@@ -2,7 +2,7 @@ import { clearSharedPayloads, getSharedPayloads, type SharePayload } from 'expo-
 import { NativeModules } from 'react-native';
 import { files } from '../storage/files';
 import { randomUuid } from '../system/random';
-import { SHARES_FOLDER } from './incomingShares';
+import { expectShare, SHARES_FOLDER } from './incomingShares';
 
 /** The link under which the system hands a share to the app. */
 export const isShareLink = (link: string): boolean => /^\w+:\/\/expo-sharing\b/.test(link);
@@ -16,16 +16,17 @@ function stage({ value, mimeType }: SharePayload, name: string): Promise<void> {
   return files.copy(value, `${name}.${kind.replace('jpeg', 'jpg')}`);
 }
 
-async function stageImages(images: SharePayload[]): Promise<string> {
-  const handle = randomUuid();
-  const folder = `${SHARES_FOLDER}${handle}/`;
+/** Of a picture whose file has no ending to its name, an app's own provider says only that it is bytes. */
+const isImage = ({ shareType, mimeType }: SharePayload) =>
+  shareType === 'image' || mimeType === 'application/octet-stream';
+
+async function stageImages(images: SharePayload[], folder: string): Promise<void> {
   // An address of the "file" kind could name this app's own private files: only lent content is taken.
   const lent = images.filter(({ value }) => value.startsWith('content://')).slice(0, MOST);
   for (const [index, image] of lent.entries()) {
     // One image that cannot be read does not cost the others.
     await stage(image, `${folder}shared-${String(index).padStart(3, '0')}`).catch(() => {});
   }
-  return handle;
 }
 
 /** Takes what another app has just shared with the phone, as the parameters of the share route. */
@@ -35,9 +36,11 @@ export async function stageShare(): Promise<Record<string, string>> {
   for (const { shareType, value } of shared) {
     if (shareType === 'text' || shareType === 'url') params[shareType] = value;
   }
-  const images = shared.filter(({ shareType }) => shareType === 'image');
+  const images = shared.filter(isImage);
   if (images.length > 0) {
-    params.handle = await stageImages(images);
+    params.handle = randomUuid();
+    // The screen that the share leads to waits for them, and not the start of the app.
+    expectShare(params.handle, stageImages(images, `${SHARES_FOLDER}${params.handle}/`));
     // The library leaves out the words that came along.
     const text = await NativeModules.ZembDevice.sharedText();
     if (text) params.text = text;
