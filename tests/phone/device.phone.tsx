@@ -44,6 +44,7 @@ import { askForLocation, watchPosition } from '@/platform/sensors/location';
 import { files } from '@/platform/storage/files';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { getItem, setLastingItem } from '@/platform/storage/secureStore';
+import * as deviceInfo from '@/platform/system/deviceInfo';
 import { keepAwake } from '@/platform/system/keepAwake';
 import { askForNotifications, dismissNotifications, showNotification } from '@/platform/system/notifications';
 import { followTimeZone } from '@/platform/system/timeZone';
@@ -353,8 +354,8 @@ test('the music of a game does not go on aloud when the headphones are pulled ou
   music.stop();
 });
 
-const notify = (id: string, slot: string) =>
-  showNotification({ id, slot, title: 'Omar', body: '', subject: { owner: '' } });
+const notify = (id: string, slot: string, quiet = false) =>
+  showNotification({ id, slot, title: 'Omar', body: '', subject: { owner: '' }, quiet });
 
 test('the latest notification shows however many are there already', async () => {
   await askForNotifications();
@@ -373,6 +374,19 @@ test('a notification that was read in the very moment it came does not stay', as
   }
   await comeToFront(true);
 });
+
+test.each([25, 36])(
+  'a notification that comes with another one does not ring on system %i',
+  async (system) => {
+    device.system = system;
+    const level = jest.replaceProperty(deviceInfo, 'apiLevel', system);
+    await askForNotifications();
+    await notify('1', '/post/1');
+    await notify('2', '/post/2', true);
+    expect(device.notifications.map(({ rings }) => rings)).toEqual([true, false]);
+    level.restore();
+  },
+);
 
 test('after a journey the times are those of the place, though the engine keeps those of home', async () => {
   const noon = Date.parse('2026-07-09T12:30:00Z');

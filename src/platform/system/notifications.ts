@@ -1,5 +1,6 @@
 import * as Notifications from 'expo-notifications';
 import { belongsTo, type PushMessage, type PushSubject } from '../zembNative/pushFrames';
+import { apiLevel } from './deviceInfo';
 
 const CHANNEL = 'inbox';
 const QUIET_CHANNEL = 'inbox-quiet';
@@ -62,7 +63,8 @@ export async function showNotification(message: PushMessage): Promise<void> {
   await makeRoom().catch(() => {});
   await Notifications.scheduleNotificationAsync({
     identifier: slot,
-    content: { title, body, data: { id, subject } },
+    // Android 7 has no channels, and rings for each that does not refuse a sound.
+    content: { title, body, data: { id, subject }, ...(apiLevel < 26 && { sound: !quiet }) },
     trigger: { channelId },
   });
   await untilShown(id).catch(() => {});

@@ -6,6 +6,7 @@ export interface Shown {
   id: string;
   title: string;
   body: string;
+  rings?: boolean;
 }
 
 const asNew = () => ({

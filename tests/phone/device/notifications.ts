@@ -1,13 +1,16 @@
 // The system's shade, and the native half of the library in front of it.
+import { AndroidImportance } from 'expo-notifications/build/NotificationChannelManager.types';
 import { AppState, DeviceEventEmitter } from 'react-native';
 import { device, expo, grants, held, may, nothing, type Shown } from './device';
 
 interface Content extends Omit<Shown, 'id'> {
   data: object;
+  sound?: boolean;
 }
 
 const RIGHT = 'POST_NOTIFICATIONS';
-const channels = new Set<string>();
+/** Whether each rings. */
+const channels = new Map<string, boolean>();
 /** Those that wait for the app to say how they are to be shown. */
 const arrived = new Map<string, Content>();
 let lastTap: object | null = null;
@@ -57,11 +60,15 @@ Object.assign(expo.modules, {
     requestPermissionsAsync: grants(RIGHT),
   },
   ExpoNotificationChannelManager: {
-    setNotificationChannelAsync: async (id: string) => void channels.add(id),
+    setNotificationChannelAsync: async (id: string, { importance }: { importance: AndroidImportance }) =>
+      void channels.set(id, importance > AndroidImportance.LOW),
   },
   ExpoNotificationScheduler: {
-    async scheduleNotificationAsync(id: string, content: Content, trigger: { channelId: string }) {
+    async scheduleNotificationAsync(id: string, asked: Content, trigger: { channelId: string }) {
       if (!channels.has(trigger.channelId)) throw new Error(`No channel is called ${trigger.channelId}.`);
+      // Before Android 8 there are no channels.
+      const rings = device.system < 26 ? asked.sound !== false : channels.get(trigger.channelId);
+      const content = { ...asked, rings };
       // While the app is in front, the library asks it; without an answer nothing shows.
       if (AppState.currentState !== 'active') show(id, content);
       else {
