@@ -14,6 +14,8 @@ import { openPushLine } from './pushLine';
 const KEY = 'zemb.native.channel';
 const SHOWN_KEY = 'zemb.native.channel.shown';
 const REMEMBERED = 40;
+/** Of each id. So all fit into one entry of the secure store, each of which takes a phone a tenth of a second. */
+const TELLING = 9;
 
 /** A subscription names a key so that a foreign push server cannot read along. Ours is the app's own server. */
 const NO_KEY = 'none';
@@ -64,7 +66,8 @@ export function pushHush(slot: string): () => void {
 /** An acknowledgement can be lost with its connection, and the server then sends the message again. */
 async function showOnce(message: PushMessage) {
   const shown = (await storedRecord<string[]>(SHOWN_KEY)) ?? [];
-  if (shown.includes(message.id)) return;
+  const id = message.id.slice(0, TELLING);
+  if (shown.includes(id)) return;
   const isSeen = async () =>
     (await isHeld(inSight(message.slot))) || (await isHeld(inSight(message.slot.split('?')[0])));
   if (!(await isSeen())) {
@@ -72,7 +75,7 @@ async function showOnce(message: PushMessage) {
     // Its reader may have come there in this very moment.
     if (await isSeen()) await dismissNotifications(message.slot);
   }
-  await setItem(SHOWN_KEY, JSON.stringify([...shown, message.id].slice(-REMEMBERED)));
+  await setItem(SHOWN_KEY, JSON.stringify([...shown, id].slice(-REMEMBERED)));
 }
 
 function lineOf({ origin, installation }: Channel) {
