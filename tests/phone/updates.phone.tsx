@@ -16,6 +16,10 @@ test('from the timeline’s pill over a refused package and the permission to th
 
   device.offline = true;
   const tries = jest.spyOn(File, 'createDownloadTask');
+  device.room = PACKAGE.length - 1;
+  await press('Download update');
+  await see(/no room left/);
+  device.room = PACKAGE.length;
   await press('Download update');
   await see(/download failed/);
   expect(tries).toHaveBeenCalledTimes(1);

@@ -91,6 +91,8 @@ async function fetchPackage({ apkUrl, bytes }: Release) {
 async function download(release: Release): Promise<Json<AppUpdateInfo>> {
   await discard();
   try {
+    // It would fail in the middle, after many megabytes that somebody may pay for.
+    await packages.checkRoom(release.bytes);
     files.makeFolder(FOLDER);
     await fetchPackage(release);
     emit('appUpdateProgress', { percent: 100 });

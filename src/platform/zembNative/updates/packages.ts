@@ -1,9 +1,11 @@
 import Constants from 'expo-constants';
 import { isSideLoadingEnabledAsync } from 'expo-device';
 import { DownloadTask, File } from 'expo-file-system';
+import { getFreeDiskStorageAsync } from 'expo-file-system/legacy';
 import { ActivityAction, type IntentLauncherParams, startActivityAsync } from 'expo-intent-launcher';
 import BlobUtil from 'react-native-blob-util';
 import { abortOf } from '@/platform/network/abortOf';
+import { NO_ROOM } from '@/platform/storage/noRoom';
 import { apiLevel } from '@/platform/system/deviceInfo';
 import { PACKAGE_TYPE, type Packages } from './updateTypes';
 
@@ -19,6 +21,9 @@ const open = (action: string, params: IntentLauncherParams) =>
   });
 
 export const packages: Packages = {
+  async checkRoom(bytes) {
+    if ((await getFreeDiskStorageAsync()) < bytes) throw new Error(NO_ROOM);
+  },
   async download(url, to, onBytes, signal) {
     const file = new File(to);
     const onProgress = ({ bytesWritten }: { bytesWritten: number }) => onBytes(bytesWritten);

@@ -4,6 +4,7 @@ import { PACKAGE_TYPE, type Packages } from './updateTypes';
 
 /** A browser installs nothing: it saves the checked package, from where a phone's installer opens it. */
 export const packages: Packages = {
+  checkRoom: async () => {},
   async download(url, to, onBytes, signal) {
     const answer = await fetch(url, { signal, credentials: 'omit', cache: 'no-store' });
     if (!answer.ok || !answer.body) throw new Error(`HTTP ${answer.status}`);

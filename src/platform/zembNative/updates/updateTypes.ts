@@ -16,6 +16,8 @@ export const PACKAGE_TYPE = 'application/vnd.android.package-archive';
 
 /** What phone and browser do differently with a package. */
 export interface Packages {
+  /** Fails where the device has no room for one of so many bytes. */
+  checkRoom(bytes: number): Promise<void>;
   /** `onBytes` is told how many have arrived so far. */
   download(url: string, to: string, onBytes: (count: number) => void, signal: AbortSignal): Promise<void>;
   measure(uri: string): Promise<{ bytes: number; sha256: string }>;
