@@ -158,6 +158,7 @@ const STANDINS: Record<string, string> = {
   'android.media.AudioManager': `class AudioManager {
     public static final String ACTION_AUDIO_BECOMING_NOISY = "android.media.AUDIO_BECOMING_NOISY";
     public static final int MODE_NORMAL = 0, STREAM_MUSIC = 3, AUDIOFOCUS_GAIN_TRANSIENT_EXCLUSIVE = 4,
+      AUDIOFOCUS_REQUEST_GRANTED = 1,
       AUDIOFOCUS_LOSS = -1, AUDIOFOCUS_LOSS_TRANSIENT = -2;
     public interface OnAudioFocusChangeListener { void onAudioFocusChange(int change); }
     public int requestAudioFocus(OnAudioFocusChangeListener l, int stream, int gain) { return 1; }

@@ -202,6 +202,20 @@ test('a phone that rings ends the recording, which keeps what was said before', 
   close();
 });
 
+test('during a call nobody speaks a voice note that could only be silent, and after it the next one is recorded', async () => {
+  const session = createVoiceSession(null, () => {});
+  const close = session.open();
+  device.inCall = true;
+  await session.start(30);
+  await settle();
+  const message = 'A call has the microphone. Record once it is over.';
+  expect(session.store.get()).toMatchObject({ seconds: null, busy: false, message });
+  device.inCall = false;
+  await session.start(30);
+  expect(session.store.get()).toMatchObject({ seconds: 0, message: '' });
+  close();
+});
+
 test('a recording that the phone does not begin, breaks off or cannot write is no take, and the next one is', async () => {
   const session = createVoiceSession(null, () => {});
   const close = session.open();

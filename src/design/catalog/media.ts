@@ -34,4 +34,5 @@ export const media: readonly CopyLine[] = [
   ['Stop recording', 'وقّف التسجيل', VOICE],
   ['Preview', 'معاينة', VOICE],
   ['Use recording', 'استخدم التسجيل', VOICE],
+  ['A call has the microphone. Record once it is over.', 'المايك مشغول بمكالمة. سجّل بعد ما تخلص.', VOICE],
 ];

@@ -14,12 +14,14 @@ const OPTIONS = {
   audioSource: 'voice_communication',
 };
 
+const IN_CALL = 'A call has the microphone. Record once it is over.';
+
 export async function askForMicrophone(): Promise<boolean> {
   return (await requestRecordingPermissionsAsync()).granted;
 }
 
-/** The recorder leaves other apps' music playing. */
-const hushOthers = (wanted: boolean): void => NativeModules.ZembDevice.hushOthers(wanted);
+/** The recorder leaves other apps' music playing. False during a call, which would leave it nothing to hear. */
+const hushOthers = (wanted: boolean): boolean => NativeModules.ZembDevice.hushOthers(wanted);
 
 export function createRecorder({ onFinished, onFailed }: RecorderEvents): Recorder {
   const recorder = new AudioModule.AudioRecorder(OPTIONS);
@@ -52,9 +54,9 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
   return {
     prepare: () => recorder.prepareToRecordAsync(),
     record(limitSeconds) {
-      // First, or each take would begin with a moment of music.
-      hushOthers(true);
       try {
+        // First, or each take would begin with a moment of music.
+        if (!hushOthers(true)) throw new Error(IN_CALL);
         recorder.record({ forDuration: limitSeconds });
       } catch (taken) {
         // By a call or another app. The recorder stays prepared, and could not be so again.

@@ -223,7 +223,10 @@ NativeModules.ZembDevice = nativeModule({
   isInCall: () => device.inCall,
   copiedPhoto: async () => device.copiedPhoto,
   sharedText: async () => device.sharedText,
-  hushOthers: (wanted: boolean) => void Object.assign(device, { hushed: wanted }),
+  hushOthers(wanted: boolean) {
+    device.hushed = wanted && !device.inCall;
+    return !device.inCall;
+  },
   mayHaveCopiedLink: () => device.clipboard.includes('://'),
   isRecorded: () => device.recorded,
 });

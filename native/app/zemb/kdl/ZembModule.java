@@ -139,16 +139,19 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     return audio.getMode() != AudioManager.MODE_NORMAL;
   }
 
-  /** The music of other apps rests while somebody speaks into this one, or it would be heard in the recording. */
-  @ReactMethod
-  public void hushOthers(boolean wanted) {
+  /**
+   * The music of other apps rests while somebody speaks into this one, or it would be heard in the recording. False where
+   * a call goes on: it keeps the microphone too, and this app would record silence.
+   */
+  @ReactMethod(isBlockingSynchronousMethod = true)
+  public boolean hushOthers(boolean wanted) {
     AudioManager audio = getReactApplicationContext().getSystemService(AudioManager.class);
-    if (wanted) {
-      audio.requestAudioFocus(
-          speaking, AudioManager.STREAM_MUSIC, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT_EXCLUSIVE);
-    } else {
-      audio.abandonAudioFocus(speaking);
-    }
+    int answer =
+        wanted
+            ? audio.requestAudioFocus(
+                speaking, AudioManager.STREAM_MUSIC, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT_EXCLUSIVE)
+            : audio.abandonAudioFocus(speaking);
+    return answer == AudioManager.AUDIOFOCUS_REQUEST_GRANTED || !isInCall();
   }
 
   /**
