@@ -49,6 +49,7 @@ export function missing(env, nodeVersion = process.versions.node, java = javaVer
   return `The Android SDK lacks some parts. Install them: sdkmanager ${absent.map((folder) => `"${PARTS[folder]}"`).join(' ')}`;
 }
 
+const PASTES = 'expo-paste-input/android/src/main/java/expo/modules/pasteinput/ExpoPasteInputView.kt';
 const COMPRESSOR =
   'react-native-compressor/android/src/main/java/com/reactnativecompressor/Video/VideoCompressor';
 
@@ -79,6 +80,14 @@ const MENDS = [
     `${COMPRESSOR}/compressor/Compressor.kt`,
     'return channelCount > 0 &&',
     'return audioFormat.getString(MediaFormat.KEY_MIME) == MediaFormat.MIMETYPE_AUDIO_AAC && channelCount > 0 &&',
+  ],
+  // Of a pasted picture that does not move it writes another one. That forgets which side of a photo is up, and holds up the
+  // whole screen while a large one is drawn. So every picture is copied as it is, under an ending that tells its type.
+  [PASTES, 'if (mimeType == "image/gif") {', 'if (mimeType.startsWith("image/")) {'],
+  [
+    PASTES,
+    'nanoTime()}.gif"',
+    'nanoTime()}." + (context.contentResolver.getType(uri)?.substringAfter("/") ?: "gif")',
   ],
   // What the keyboard covers is counted from the window's lower edge. With the place on the screen, a field in the lower half
   // of a divided screen, or in a window that floats, would stand as much too high as the window lies below the screen's top.

@@ -69,11 +69,9 @@ const STANDINS: Record<string, string> = {
     public Item getItemAt(int index) { return null; } }`,
   'android.content.ClipDescription': `class ClipDescription {
     public static final int CLASSIFICATION_COMPLETE = 3;
-    public boolean hasMimeType(String type) { return false; }
     public int getClassificationStatus() { return 0; }
     public float getConfidenceScore(String entity) { return 0; } }`,
   'android.content.ClipboardManager': `class ClipboardManager {
-    public ClipData getPrimaryClip() { return null; }
     public ClipDescription getPrimaryClipDescription() { return null; } }`,
   'android.content.ComponentName':
     'class ComponentName { public ComponentName(Context c, Class<?> type) {} }',
@@ -164,11 +162,6 @@ const STANDINS: Record<string, string> = {
     public int requestAudioFocus(OnAudioFocusChangeListener l, int stream, int gain) { return 1; }
     public int abandonAudioFocus(OnAudioFocusChangeListener l) { return 1; }
     public int getMode() { return MODE_NORMAL; } }`,
-  'android.media.ExifInterface': `class ExifInterface {
-    public static final String TAG_ORIENTATION = "Orientation";
-    public static final int ORIENTATION_NORMAL = 1;
-    public ExifInterface(java.io.InputStream in) throws java.io.IOException {}
-    public int getAttributeInt(String tag, int otherwise) { return otherwise; } }`,
   'android.net.ConnectivityManager': `class ConnectivityManager {
     public static class NetworkCallback { public void onAvailable(Network n) {} }
     public void registerDefaultNetworkCallback(NetworkCallback c) {}

@@ -112,11 +112,7 @@ test('a photo of 200 megapixels is opened smaller than it is', async () => {
   expect(files.list(files.cache).filter((uri) => uri.endsWith('.photo'))).toEqual([]);
 });
 
-test('a pasted photo stands as it was copied, for the library turns it on its side', async () => {
-  const [copied, turned] = [`${files.cache}copied.jpg`, `${files.cache}turned.jpg`];
-  await files.write(copied, 'upright');
-  await files.write(turned, 'on its side');
-  device.copiedPhoto = copied;
+test('of pasted pictures the chat knows which one moves, for that is sent as it is', async () => {
   const pasted = jest.fn();
   MessageCrypto.addListener('dmRichMedia', pasted);
   await MessageCrypto.attachRichMediaPaste();
@@ -125,11 +121,13 @@ test('a pasted photo stands as it was copied, for the library turns it on its si
       <TextInput aria-label="Message" />
     </PasteArea>,
   );
-  const nativeEvent = { type: 'images', uris: [turned] };
+  const nativeEvent = { type: 'images', uris: ['file:///1.heic', 'file:///2.gif'] };
   fireEvent(screen.getByLabelText('Message'), 'paste', { nativeEvent });
-  await until(() => pasted.mock.calls.length);
-  expect(pasted).toHaveBeenCalledWith({ items: [{ uri: turned, mime: 'image/jpeg' }] });
-  expect(await files.readText(turned)).toBe('upright');
+  const items = [
+    { uri: 'file:///1.heic', mime: 'image/jpeg' },
+    { uri: 'file:///2.gif', mime: 'image/gif' },
+  ];
+  expect(pasted).toHaveBeenCalledWith({ items });
 });
 
 test('what came when the app had been ended is handed to the place that asked for it, once', async () => {

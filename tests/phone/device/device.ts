@@ -30,8 +30,6 @@ const asNew = () => ({
   /** The bytes that are free on its disk. */
   room: 10 ** 9,
   clipboard: '',
-  /** The address of a photo that lies there. */
-  copiedPhoto: null as string | null,
   inCall: false,
   /** Whether the music of other apps rests. */
   hushed: false,

@@ -221,7 +221,6 @@ NativeModules.ZembDevice = nativeModule({
   },
   takeChoice: async () => device.choice.splice(0),
   isInCall: () => device.inCall,
-  copiedPhoto: async () => device.copiedPhoto,
   sharedText: async () => device.sharedText,
   hushOthers(wanted: boolean) {
     device.hushed = wanted && !device.inCall;

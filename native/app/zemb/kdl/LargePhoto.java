@@ -2,6 +2,7 @@ package app.zemb.kdl;
 
 import android.content.Context;
 import android.graphics.Bitmap;
+import android.graphics.BitmapFactory;
 import android.graphics.ImageDecoder;
 import android.net.Uri;
 import android.os.Build;
@@ -9,6 +10,7 @@ import android.util.Size;
 import java.io.File;
 import java.io.FileOutputStream;
 import java.io.IOException;
+import java.io.InputStream;
 import java.io.OutputStream;
 import java.util.UUID;
 
@@ -34,7 +36,7 @@ final class LargePhoto {
 
   private static String shrink(Context context, String large) throws IOException {
     Uri uri = Uri.parse(large);
-    Size size = CopiedPhoto.sizeOf(uri, context.getContentResolver());
+    Size size = sizeOf(uri, context);
     double pixels = (double) size.getWidth() * size.getHeight();
     double toItsSide = LONGEST_SIDE / Math.max(size.getWidth(), size.getHeight());
     if (Build.VERSION.SDK_INT < 28 || (pixels <= LARGE && toItsSide >= 1)) return null;
@@ -53,5 +55,14 @@ final class LargePhoto {
     }
     photo.recycle();
     return Uri.fromFile(copy).toString();
+  }
+
+  private static Size sizeOf(Uri photo, Context context) throws IOException {
+    BitmapFactory.Options options = new BitmapFactory.Options();
+    options.inJustDecodeBounds = true;
+    try (InputStream content = context.getContentResolver().openInputStream(photo)) {
+      BitmapFactory.decodeStream(content, null, options);
+    }
+    return new Size(options.outWidth, options.outHeight);
   }
 }

@@ -20,12 +20,11 @@ import com.facebook.react.bridge.ReactContextBaseJavaModule;
 import com.facebook.react.bridge.ReactMethod;
 import com.facebook.react.jstasks.HeadlessJsTaskConfig;
 import com.facebook.react.jstasks.HeadlessJsTaskContext;
-import java.io.IOException;
 import java.util.function.Consumer;
 
 /**
  * What no library does for us. In `src/platform` see `system/staying`, `media/latePhotos`, `sharing/stageShare`,
- * `keys/PasteArea`, `imaging/reencode`, `recorder`, `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots` and
+ * `imaging/reencode`, `recorder`, `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots` and
  * `recordings` in `zembNative`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
@@ -114,15 +113,6 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   @ReactMethod
   public void shrink(String photo, Promise promise) {
     new Thread(() -> promise.resolve(LargePhoto.shrunk(getReactApplicationContext(), photo))).start();
-  }
-
-  @ReactMethod
-  public void copiedPhoto(String pasted, Promise promise) {
-    try {
-      promise.resolve(CopiedPhoto.of(getReactApplicationContext(), pasted));
-    } catch (IOException | RuntimeException unreadable) {
-      promise.resolve(null);
-    }
   }
 
   /** The words that another app has shared along with images. */
