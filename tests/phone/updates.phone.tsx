@@ -27,6 +27,8 @@ test('from the timeline’s pill over a refused package and the permission to th
   publish(server, 2);
   device.breaksOff = /\.apk$/;
   await press('Download update');
+  await see(/50%/);
+  jest.advanceTimersByTime(60_000);
   await press('Allow Zemb to install updates');
   await see(/then return here/);
   device.installs = true;

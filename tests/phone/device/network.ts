@@ -179,7 +179,11 @@ async function download(task: DownloadTask, url: string, to: Destination, before
   const content = Buffer.concat([before, breaksOff ? bytes.subarray(0, bytes.length / 2) : bytes]);
   to.write(new Uint8Array(content));
   task.emit('progress', { bytesWritten: content.length, totalBytes: content.length });
-  if (breaksOff) throw new Error('unexpected end of stream');
+  if (breaksOff) {
+    // A line that has died says nothing of it, and the library waits for a minute.
+    await new Promise((resolve) => setTimeout(resolve, 60_000));
+    throw new Error('timeout');
+  }
   // Told to stop while it has a piece at hand, it never answers.
   if (task.isStopped) await new Promise(() => {});
   return to.uri;

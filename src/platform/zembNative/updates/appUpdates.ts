@@ -13,7 +13,8 @@ import type { AppUpdateInfo, UpdateChannel } from './updateTypes';
 const FOLDER = `${files.cache}updates/`;
 const PACKAGE = `${FOLDER}zemb-update.apk`;
 const READY = 'zemb.update.ready';
-const LONGEST_STALL = 30_000;
+/** A phone ends a piece after a minute of silence, and goes on with the next: a tunnel must not cost what has come. */
+const LONGEST_STALL = 5 * 60_000;
 
 const NOT_AS_PUBLISHED = 'The download is not the published update, so it was deleted. Please try again.';
 
