@@ -162,9 +162,6 @@ const KEEPS_ITS_SHAPE = {
     'android:value': 'true',
   },
 };
-const PLACE_FOR_PACKAGES = '// add(MyReactNativePackage())';
-const START = 'super.onCreate(null)';
-const WINDOW = 'class MainActivity : ReactActivity()';
 
 const withService: ConfigPlugin = (project) =>
   withAndroidManifest(project, (manifest) => {
@@ -197,15 +194,18 @@ const withoutHints: ConfigPlugin = (project) =>
 
 const withPackage: ConfigPlugin = (project) =>
   withMainApplication(project, (file) => {
-    file.modResults.contents = file.modResults.contents.replace(PLACE_FOR_PACKAGES, 'add(ZembPackage())');
+    file.modResults.contents = file.modResults.contents.replace(
+      '// add(MyReactNativePackage())',
+      'add(ZembPackage())',
+    );
     return file;
   });
 
 const withOwnWindow: ConfigPlugin = (project) =>
   withMainActivity(project, (file) => {
     file.modResults.contents = file.modResults.contents
-      .replace(START, `OldIntent.forget(this, savedInstanceState)\n    ${START}`)
-      .replace(WINDOW, 'class MainActivity : ZembWindow()');
+      .replace('onCreate(null)', 'onCreate(savedInstanceState)')
+      .replace(': ReactActivity()', ': ZembWindow()');
     return file;
   });
 

@@ -104,7 +104,7 @@ test('the generated project has our code in its places, and finds every script t
   const read = (path: string) => readFileSync(join(folder, 'android', path), 'utf8');
   const code = 'app/src/main/java/app/zemb/kdl';
   expect(read(`${code}/MainApplication.kt`)).toMatch(/^\s*add\(ZembPackage\(\)\)/m);
-  expect(read(`${code}/MainActivity.kt`)).toMatch(/OldIntent\.forget\(.*\n\s*super\.onCreate/);
+  expect(read(`${code}/MainActivity.kt`)).toContain('super.onCreate(savedInstanceState)');
   expect(read(`${code}/MainActivity.kt`)).toMatch(/^class MainActivity : ZembWindow\(\) \{/m);
   expect(read('app/src/debug/AndroidManifest.xml')).not.toMatch(/tools:(ignore|targetApi)/);
   const [, ownScript] = /^apply from: '(.+)'/m.exec(read('app/build.gradle'))!;

@@ -96,8 +96,12 @@ public abstract class ZembWindow extends ReactActivity {
 
   @Override
   protected void onCreate(Bundle saved) {
+    // Taken up again from the recent apps, or made anew, it is handed the link or share that it once began with.
+    boolean isFirst = saved == null && (getIntent().getFlags() & Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) == 0;
+    if (!isFirst) setIntent(new Intent(Intent.ACTION_MAIN));
     makeReadable(getIntent());
-    super.onCreate(saved);
+    // The app builds its screens by itself. What the system has kept of them would end it.
+    super.onCreate(null);
     LateKeyboard.follow(getWindow());
   }
 
