@@ -32,7 +32,7 @@ const STANDINS: Record<string, string> = {
     public static final int ELAPSED_REALTIME_WAKEUP = 2;
     public static PendingIntent next;
     public void setAndAllowWhileIdle(int type, long at, PendingIntent p) { next = p; }
-    public void cancel(PendingIntent p) { next = null; } }`,
+  }`,
   'android.app.Application':
     'class Application extends android.content.Context implements com.facebook.react.ReactApplication {}',
   'android.app.Notification': 'class Notification {}',
@@ -56,6 +56,7 @@ const STANDINS: Record<string, string> = {
       return sent; } }`,
   'android.app.Service': `abstract class Service extends android.content.Context {
     public static final int START_STICKY = 1, START_NOT_STICKY = 2;
+    public void onCreate() {}
     public int onStartCommand(android.content.Intent i, int flags, int startId) { return 0; }
     public void onDestroy() {}
     public abstract android.os.IBinder onBind(android.content.Intent i);
@@ -115,9 +116,8 @@ const STANDINS: Record<string, string> = {
   'android.content.IntentFilter': 'class IntentFilter { public IntentFilter(String action) {} }',
   'android.content.pm.PackageManager': `class PackageManager {
     public static final int COMPONENT_ENABLED_STATE_DEFAULT = 0, COMPONENT_ENABLED_STATE_ENABLED = 1, DONT_KILL_APP = 1;
-    static int state;
+    public static int state;
     public void setComponentEnabledSetting(android.content.ComponentName c, int next, int flags) { state = next; }
-    public int getComponentEnabledSetting(android.content.ComponentName c) { return state; }
     public android.content.Intent getLaunchIntentForPackage(String name) { return null; } }`,
   'android.content.pm.ServiceInfo':
     'class ServiceInfo { public static final int FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING = 512; }',
@@ -176,8 +176,7 @@ const STANDINS: Record<string, string> = {
   'android.os.PowerManager': `class PowerManager {
     public static final int PARTIAL_WAKE_LOCK = 1;
     public final class WakeLock {
-      public void acquire(long timeout) {}
-      public void setReferenceCounted(boolean counts) {} }
+      public void acquire(long timeout) {} }
     public WakeLock newWakeLock(int level, String tag) { return new WakeLock(); } }`,
   'android.os.SystemClock': 'class SystemClock { public static long elapsedRealtime() { return 0; } }',
   'android.util.Size': `class Size {
@@ -436,11 +435,13 @@ const STANDINS: Record<string, string> = {
     static void lookIn(boolean isWanted) {
       Restart.follow(new android.content.Context(), isWanted);
       StandingService service = new StandingService();
+      service.onCreate();
       service.onStartCommand(null, 0, 1);
       service.onDestroy();
-      android.app.PendingIntent alarm = android.app.AlarmManager.next;
-      if (alarm == null) System.out.println("stays away");
-      else if (alarm.received != null) new Restart().onReceive(service, alarm.received); }
+      android.content.Intent alarm = android.app.AlarmManager.next.received;
+      // The system wakes no receiver that is switched off.
+      if (android.content.pm.PackageManager.state == 0) System.out.println("stays away");
+      else if (alarm != null) new Restart().onReceive(service, alarm); }
     static void openSheetWithField() {
       android.view.View sheet = new android.view.View();
       LateKeyboard.IN_SHEETS.onExtraWindowCreate(new android.view.Window() {

@@ -1,11 +1,9 @@
-import { DeviceEventEmitter, NativeModules } from 'react-native';
+import { DeviceEventEmitter } from 'react-native';
 
 /**
  * Tells that the headphones are gone: what was for one person's ears would go on aloud. No library stops it by itself.
  */
 export function onUnplugged(listener: () => void): () => void {
-  // A native module comes to life when it is first asked for.
-  void NativeModules.ZembDevice;
   const listening = DeviceEventEmitter.addListener('zembUnplugged', listener);
   return () => listening.remove();
 }

@@ -1,5 +1,5 @@
 import { addScreenshotListener, requestPermissionsAsync } from 'expo-screen-capture';
-import { DeviceEventEmitter, NativeModules } from 'react-native';
+import { DeviceEventEmitter } from 'react-native';
 import { apiLevel } from '../system/deviceInfo';
 
 /** The first system that tells a window of its screenshots. */
@@ -8,8 +8,6 @@ const TELLS_SINCE = 34;
 /** The library hears those of the first window alone, and there is a new one when the app was closed and opened again. */
 export function onScreenshot(listener: () => void): { remove(): void } {
   if (apiLevel < TELLS_SINCE) return addScreenshotListener(listener);
-  // A native module comes to life when it is first asked for.
-  void NativeModules.ZembDevice;
   return DeviceEventEmitter.addListener('zembScreenshot', listener);
 }
 

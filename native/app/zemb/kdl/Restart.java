@@ -13,22 +13,14 @@ import androidx.core.content.ContextCompat;
  * come here as well, for the service of an ended app is only started from a receiver that has just been woken.
  */
 public final class Restart extends BroadcastReceiver {
-  /** Outlives the app. Until somebody wants the service, the phone's start does not even wake this. */
+  /** Outlives the app. While nobody wants the service, neither the phone's start nor an alarm that is still set wakes this. */
   static void follow(Context context, boolean isWanted) {
     int state =
         isWanted
             ? PackageManager.COMPONENT_ENABLED_STATE_ENABLED
             : PackageManager.COMPONENT_ENABLED_STATE_DEFAULT;
-    context.getPackageManager().setComponentEnabledSetting(self(context), state, PackageManager.DONT_KILL_APP);
-  }
-
-  static boolean isWanted(Context context) {
-    int state = context.getPackageManager().getComponentEnabledSetting(self(context));
-    return state == PackageManager.COMPONENT_ENABLED_STATE_ENABLED;
-  }
-
-  private static ComponentName self(Context context) {
-    return new ComponentName(context, Restart.class);
+    ComponentName self = new ComponentName(context, Restart.class);
+    context.getPackageManager().setComponentEnabledSetting(self, state, PackageManager.DONT_KILL_APP);
   }
 
   @Override

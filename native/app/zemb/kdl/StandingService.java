@@ -44,8 +44,6 @@ public final class StandingService extends Service implements ReactInstanceEvent
   /** Enough to call the server, whose answer wakes the phone again. */
   static final long AWAKE_MS = 5_000;
 
-  private static boolean isRunning;
-
   /** Newer systems may refuse this, once they have ended the app: then the service only looks in, at each alarm. */
   private boolean isStanding;
   private PowerManager.WakeLock awake;
@@ -58,17 +56,16 @@ public final class StandingService extends Service implements ReactInstanceEvent
   };
 
   @Override
+  public void onCreate() {
+    awake = getSystemService(PowerManager.class).newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:standing");
+    // Tells at once of the network that is there.
+    getSystemService(ConnectivityManager.class).registerDefaultNetworkCallback(network);
+  }
+
+  @Override
   public int onStartCommand(Intent intent, int flags, int startId) {
     if (!isStanding) isStanding = stand();
-    boolean isFirst = !isRunning;
-    if (isFirst) {
-      isRunning = true;
-      awake = getSystemService(PowerManager.class).newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:standing");
-      // So that each time it is taken for replaces the one before.
-      awake.setReferenceCounted(false);
-      getSystemService(ConnectivityManager.class).registerDefaultNetworkCallback(network);
-    }
-    rouse(isFirst || (intent != null && LOOK.equals(intent.getAction())));
+    rouse(intent != null && LOOK.equals(intent.getAction()));
     // After Android has ended the process, it starts this service again, and with it the code.
     if (isStanding) return START_STICKY;
     UiThreadUtil.runOnUiThread(this::endVisit, VISIT_MS);
@@ -92,7 +89,6 @@ public final class StandingService extends Service implements ReactInstanceEvent
 
   /** Has the code look after its line. It may have slept through the end of it, unless it calls for this itself. */
   private void rouse(boolean mayHaveSlept) {
-    if (!isRunning) return;
     getSystemService(AlarmManager.class)
         .setAndAllowWhileIdle(
             AlarmManager.ELAPSED_REALTIME_WAKEUP, SystemClock.elapsedRealtime() + LOOK_EVERY_MS, nextLook());
@@ -135,13 +131,8 @@ public final class StandingService extends Service implements ReactInstanceEvent
 
   @Override
   public void onDestroy() {
-    if (isRunning) {
-      isRunning = false;
-      getSystemService(ConnectivityManager.class).unregisterNetworkCallback(network);
-      if (!Restart.isWanted(this)) getSystemService(AlarmManager.class).cancel(nextLook());
-      host().removeReactInstanceEventListener(this);
-    }
-    super.onDestroy();
+    getSystemService(ConnectivityManager.class).unregisterNetworkCallback(network);
+    host().removeReactInstanceEventListener(this);
   }
 
   @Override

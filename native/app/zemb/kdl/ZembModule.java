@@ -84,16 +84,12 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
 
   @ReactMethod
   public void stay(Promise promise) {
-    try {
-      ReactApplicationContext context = getReactApplicationContext();
-      // The app is in front or the service runs, so there is no need to promise a notice: who breaks that promise by a
-      // quick `leave` is ended.
-      context.startService(new Intent(context, StandingService.class));
-      Restart.follow(context, true);
-      promise.resolve(null);
-    } catch (RuntimeException failure) {
-      promise.reject(failure);
-    }
+    ReactApplicationContext context = getReactApplicationContext();
+    // The app is in front or the service runs, so there is no need to promise a notice: who breaks that promise by a
+    // quick `leave` is ended.
+    context.startService(new Intent(context, StandingService.class));
+    Restart.follow(context, true);
+    promise.resolve(null);
   }
 
   @ReactMethod
