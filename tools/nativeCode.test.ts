@@ -25,9 +25,10 @@ const STANDINS: Record<string, string> = {
       int mask, int values, int extra, android.os.Bundle options) throws android.content.IntentSender.SendIntentException {}
     public interface ScreenCaptureCallback { void onScreenCaptured(); }
     public void registerScreenCaptureCallback(java.util.concurrent.Executor e, ScreenCaptureCallback c) {}
-    public android.content.Intent getIntent() { return null; }
-    public android.view.Window getWindow() { return null; }
-    public void setIntent(android.content.Intent i) {} }`,
+    private android.content.Intent intent = new android.content.Intent("a link");
+    public android.content.Intent getIntent() { return intent; }
+    public void setIntent(android.content.Intent i) { intent = i; }
+    public android.view.Window getWindow() { return null; } }`,
   'android.app.AlarmManager': `class AlarmManager {
     public static final int ELAPSED_REALTIME_WAKEUP = 2;
     public static PendingIntent next;
@@ -99,7 +100,7 @@ const STANDINS: Record<string, string> = {
     public static final String ACTION_MAIN = "android.intent.action.MAIN", EXTRA_TEXT = "android.intent.extra.TEXT";
     public static final int FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY = 1 << 20;
     public Intent(Context c, Class<?> type) {}
-    public Intent(String action) {}
+    public Intent(String name) { action = name; }
     private String action;
     public Intent setAction(String next) { action = next; return this; }
     public String getAction() { return action; }
@@ -410,6 +411,7 @@ const STANDINS: Record<string, string> = {
       Object second = ZembPackage.addressesOf("::1 ::2 127.0.0.1").get(1);
       if (!(second instanceof java.net.Inet4Address)) throw new Exception(second.toString());
       openSheetWithField();
+      for (android.os.Bundle saved : new android.os.Bundle[] {null, new android.os.Bundle()}) openApp(saved);
       for (boolean isWanted : new boolean[] {true, false}) lookIn(isWanted); }
     static void sendOnDeadLine() throws java.io.IOException {
       okhttp3.Request keyed = new okhttp3.Request() {
@@ -442,11 +444,18 @@ const STANDINS: Record<string, string> = {
       // The system wakes no receiver that is switched off.
       if (android.content.pm.PackageManager.state == 0) System.out.println("stays away");
       else if (alarm != null) new Restart().onReceive(service, alarm); }
+    static android.view.Window around(android.view.View view) {
+      return new android.view.Window() {
+        public android.view.View getDecorView() { return view; }
+        public void setNavigationBarColor(int color) {} }; }
+    static void openApp(android.os.Bundle saved) {
+      ZembWindow app = new ZembWindow() {
+        public android.view.Window getWindow() { return around(new android.view.View()); } };
+      app.onCreate(saved);
+      System.out.println(app.getIntent().getAction()); }
     static void openSheetWithField() {
       android.view.View sheet = new android.view.View();
-      LateKeyboard.IN_SHEETS.onExtraWindowCreate(new android.view.Window() {
-        public android.view.View getDecorView() { return sheet; }
-        public void setNavigationBarColor(int color) {} });
+      LateKeyboard.IN_SHEETS.onExtraWindowCreate(around(sheet));
       sheet.focused = new android.widget.EditText();
       sheet.observer.views.onGlobalFocusChanged(null, sheet.focused);
       // The person leaves the app, too, and comes back.
@@ -497,7 +506,8 @@ test.skipIf(!hasCompiler)(
     // The library of the system's cropper would end the app over its code for a photo that cannot be read.
     const [crops, rest] = [
       ['-1', '0', '0'],
-      ['keyboard', 'looks in', 'stays away'],
+      // A window that is made anew does not open once more what it began with.
+      ['keyboard', 'a link', 'android.intent.action.MAIN', 'looks in', 'stays away'],
     ];
     // What the app sends again by itself goes out on another line, and soon enough for that.
     const deadLine = ['waits 12', 'another line'];
