@@ -176,6 +176,9 @@ const withService: ConfigPlugin = (project) =>
     Object.assign(window, { property: [KEEPS_ITS_SHAPE] });
     // A library that the video compression brings along says the opposite, and the build would stop over it.
     Object.assign(application.$, { 'tools:replace': 'android:allowBackup' });
+    // Until Android 7 pictures lie in the memory that an app gets for its objects. An upright photo of 13 megapixels is there
+    // twice while it is turned, which many phones have no room for else.
+    Object.assign(application.$, { 'android:largeHeap': 'true' });
     return manifest;
   });
 

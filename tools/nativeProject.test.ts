@@ -62,6 +62,7 @@ test('the Android project that is generated has its id, its link scheme, its sha
   expect(JSON.stringify(manifest.application)).toContain('"android:scheme":"zemb"');
   expect(manifest.application[0].$).toMatchObject({
     'android:usesCleartextTraffic': 'true',
+    'android:largeHeap': 'true',
     // Else the manifests of the libraries cannot be merged with it.
     'tools:replace': 'android:allowBackup',
   });

@@ -11,8 +11,11 @@ export function fitted({ width, height }: Size, maxWidth: number, maxHeight = ma
   return { width: side(width), height: side(height) };
 }
 
-/** Of a photo that is chosen. It is more than is kept in the end: an editor may cut a piece out of it. */
-export const CHOSEN_PIXELS = 4096 * 3072;
+/**
+ * Of a photo that is chosen. It is more than is kept in the end: an editor may cut a piece out of it. The cameras of most cheap
+ * phones have as many, and to make their photos a little smaller would only cost time and memory.
+ */
+export const CHOSEN_PIXELS = 4208 * 3120;
 /** As many pixels as a screen can use of a photo. */
 const PHOTO_PIXELS = 2048 * 1536;
 /** No WebP file can hold a longer one. */
