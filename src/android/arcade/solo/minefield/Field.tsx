@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -19,6 +19,17 @@ const NEAR_COLORS: Record<number, string | undefined> = {
   5: '#E9730C',
   6: '#22A6B3',
   8: RED,
+};
+
+/**
+ * In a dark look the colours alone hardly tell a closed tile from an open one. It has edges, for phones with Android 9 or
+ * earlier draw no shadow inside of a view.
+ */
+const RAISED: ViewStyle = {
+  borderTopWidth: 2,
+  borderTopColor: 'rgba(255,255,255,0.16)',
+  borderBottomWidth: 3,
+  borderBottomColor: 'rgba(0,0,0,0.14)',
 };
 
 interface Touches {
@@ -101,8 +112,7 @@ const Tile = memo(function Tile(props: TileProps) {
       <Box
         style={[
           styles.tile,
-          { backgroundColor: fill, borderColor: token('border') },
-          !open && styles.raised,
+          { backgroundColor: fill, borderColor: token('border'), ...(!open && !hinted && RAISED) },
           hinted && styles.hinted,
         ]}
       >
@@ -127,8 +137,6 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  // In a dark look the colours alone hardly tell a closed tile from an open one.
-  raised: { boxShadow: 'inset 0 2px 0 rgba(255,255,255,0.16), inset 0 -3px 0 rgba(0,0,0,0.14)' },
   hinted: { borderWidth: 2.5, borderColor: HINTED },
   pressed: { opacity: 0.6 },
   // A flag may go while the finger is still on it, and a touch whose target is gone never ends.
