@@ -54,7 +54,7 @@ const COMPRESSOR =
   'react-native-compressor/android/src/main/java/com/reactnativecompressor/Video/VideoCompressor';
 
 /** What stands in a library's source, and what has to stand there instead. */
-const MENDS = [
+export const MENDS = [
   // What nearby play compiles with must not be newer than what it runs with, which Gradle 9 refuses.
   [
     'expo-nearby-connections/android/build.gradle',

@@ -13,8 +13,9 @@ import { tmpdir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import { rootCertificates } from 'node:tls';
 import { afterAll, expect, test } from 'vitest';
+import { expo as settings } from '../package.json';
 import { packages } from '../package-lock.json';
-import { completePackages, missing } from './android.mjs';
+import { completePackages, MENDS, missing } from './android.mjs';
 import { commandOf } from './setup.mjs';
 
 /** Each file of `src/platform` that needs a permission. A library that brings another one fails the test. */
@@ -148,6 +149,14 @@ test('every script that a library applies is there once its packages are complet
   );
   expect(absent).toEqual([]);
   expect(scripts.length).toBeGreaterThan(20);
+});
+
+test('every library whose source is mended is built from it', () => {
+  const { buildFromSource } = settings.autolinking.android;
+  const builtBefore = MENDS.map(([file]) => file.split('/android/')[0]).filter(
+    (name) => existsSync(`node_modules/${name}/local-maven-repo`) && !buildFromSource.includes(name),
+  );
+  expect(builtBefore).toEqual([]);
 });
 
 test('making a video smaller does not end the app while the phone is busy with something else', () => {
