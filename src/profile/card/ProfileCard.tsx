@@ -52,7 +52,9 @@ export function ProfileCard({ handle }: { handle: string }) {
       onClose={goBack}
       style={[styles.card, shape, { backgroundColor: theme.token('bg2') }]}
     >
-      <View style={{ height: half, backgroundColor: theme.alpha('accent', measure('opacity3')) }}>
+      <View
+        style={[styles.cover, { height: half, backgroundColor: theme.alpha('accent', measure('opacity3')) }]}
+      >
         {cover && <Picture uri={cover} style={{ width, height: half }} />}
       </View>
       {/* It grows where a narrow window, large text or a message would push the buttons into the footer. */}
@@ -116,6 +118,8 @@ function SmallView({ preview, message, busy, load, change }: Card) {
 }
 
 const styles = StyleSheet.create({
+  /** In the half of a divided screen it makes room for the buttons. */
+  cover: { flexShrink: 1, overflow: 'hidden' },
   card: { overflow: 'hidden' },
   small: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: 14 },
   enlarged: {
