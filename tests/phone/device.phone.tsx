@@ -523,8 +523,9 @@ test('puppets take their poses from the animation thread, in the words of the fl
   expect(pose()).toMatchObject({ transform: next });
 });
 
-test('a surface for several fingers follows those that came down on it, and no other', () => {
+test('a surface for several fingers follows those that came down on it, and keeps the "back" swipe away', () => {
   const told = jest.fn();
+  const owned = jest.spyOn(NativeModules.ZembLook, 'ownSwipes');
   const { root } = render(<Fingers onChange={told} />);
   const touch = (kind: string, ...touches: { identifier: string; pageX: number; pageY: number }[]) =>
     fireEvent(root, kind, { nativeEvent: { touches, changedTouches: touches.slice(-1) } });
@@ -536,6 +537,7 @@ test('a surface for several fingers follows those that came down on it, and no o
   expect(told).toHaveBeenLastCalledWith([{ x: 10, y: 20 }]);
   touch('touchMove', beside, { ...held, pageY: 70 });
   expect(told).toHaveBeenLastCalledWith([{ x: 10, y: 70 }]);
+  expect(owned).toHaveBeenCalledTimes(1);
 });
 
 test('two thumbs that take turns on a board each count for themselves, whatever rests beside it', () => {

@@ -1,5 +1,6 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } from 'react-native';
+import { ownSwipes } from './ownSwipes';
 import { HELD_AT_THE_EDGE, TAKES_TOUCHES } from './touches';
 
 export interface FingersProps {
@@ -26,6 +27,7 @@ export function Fingers({ onChange }: FingersProps) {
     onChange(nativeEvent.touches.filter(({ identifier }) => own.has(identifier)).map(placeOf));
 
   function come(event: GestureResponderEvent) {
+    ownSwipes(view.current);
     measure();
     const { width, height } = size.current;
     for (const touch of event.nativeEvent.changedTouches) {

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { useZuiTheme } from '@/design/theme';
 import type { Point } from '@/platform/geometryTypes';
+import { ownSwipes } from '@/platform/touch/ownSwipes';
 import type { Drag } from '../host';
 import { type CardTouches, LaidCardView, LIFT } from './LaidCardView';
 import { areaOf, boardSize, cardSize, dropTarget, floating, idOf, layOut, STOCK } from './layout';
@@ -51,7 +52,12 @@ export function Table({ patience, width }: { patience: Patience; width: number }
   const dimmed = hint && (hint.target ? areaOf(game, hint.target, size) : { ...STOCK, ...size });
 
   return (
-    <View ref={board} collapsable={false} style={[styles.board, boardSize(game, size)]}>
+    <View
+      ref={board}
+      collapsable={false}
+      onTouchStart={() => ownSwipes(board.current)}
+      style={[styles.board, boardSize(game, size)]}
+    >
       <Places game={game} size={size} onStock={onStock} onPlace={onPlace} />
       {cards.map((laid) => (
         <LaidCardView
