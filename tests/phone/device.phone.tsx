@@ -590,8 +590,11 @@ test('a card follows its own finger and falls where that left it, though another
   touch('responderGrant', at('0', 10));
   touch('responderMove', at('0', 50), at('1', 300));
   touch('responderMove', at('0', 90), at('1', 300));
+  const resting = [at('1', 300)];
+  fireEvent(root, 'responderEnd', { nativeEvent: { ...at('0', 90), touches: resting } });
+  fireEvent(root, 'responderEnd', { nativeEvent: { ...at('1', 300), touches: [] } });
   fireEvent(root, 'responderRelease', { nativeEvent: { ...at('1', 300), touches: [] } });
-  expect(fell).toHaveBeenCalledWith({ x: 90, y: 0, grabX: 5, grabY: 6 });
+  expect(fell.mock.calls).toEqual([[{ x: 90, y: 0, grabX: 5, grabY: 6 }]]);
 });
 
 test('an angle reaches the animation thread in plain decimals', () => {

@@ -56,9 +56,10 @@ export function Draggable(props: DraggableProps) {
     onDrag(touch.current.drag);
   }
 
-  /** The finger that lifts last may be another, somewhere else. */
-  function release() {
-    const { drag } = touch.current;
+  function lift({ nativeEvent }: GestureResponderEvent) {
+    const { finger, drag } = touch.current;
+    if (nativeEvent.identifier !== finger) return;
+    touch.current.finger = undefined;
     if (drag) onDrop(drag);
     else onTap();
   }
@@ -75,7 +76,9 @@ export function Draggable(props: DraggableProps) {
       onStartShouldSetResponder={() => !disabled}
       onResponderGrant={grab}
       onResponderMove={move}
-      onResponderRelease={release}
+      // Another finger may rest on. The last one may also have been taken away by the system.
+      onResponderEnd={(event) => event.nativeEvent.touches.length > 0 && lift(event)}
+      onResponderRelease={lift}
       onResponderTerminate={onCancel}
       style={[touchSurface, style]}
     >
