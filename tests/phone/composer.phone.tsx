@@ -1,4 +1,5 @@
 import { fireEvent } from '@testing-library/react-native';
+import { router } from 'expo-router';
 import { pickMedia } from '@/media/pickMedia';
 import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
@@ -128,9 +129,9 @@ test('of more shared photos than a post holds the first are made ready, and thei
   }));
   const copy = jest.spyOn(files, 'copy').mockImplementation(async (_from, to) => files.write(to, 'photo'));
   await go(await redirectSystemPath({ path: 'zemb://expo-sharing', initial: false }));
+  await see(/^There is only room for 10 photos/);
   expect(copy).toHaveBeenCalledTimes(11);
   copy.mockRestore();
-  await see(/^There is only room for 10 photos/);
   await press('OK');
   await see('Photo options, 10 photos');
   await type('Caption', 'A whole trip');
@@ -159,6 +160,29 @@ test('a shared photo that cannot be read is told of, and words that came along s
     await press('OK');
   }
   await until(() => screen.queryByDisplayValue('On the roof'));
+});
+
+test('a shared photo that a cloud takes its time over does not take the place of what is opened meanwhile', async () => {
+  await openAs('maya_rose');
+  let arrive = () => {};
+  const cloud = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  const copy = jest
+    .spyOn(files, 'copy')
+    .mockImplementation((_from, to) => cloud.then(() => files.write(to, 'photo')));
+  device.shared = [{ shareType: 'image', value: 'content://cloud/1', mimeType: 'image/jpeg' }];
+  await go(await redirectSystemPath({ path: 'zemb://expo-sharing', initial: false }));
+  await see('Preparing share…');
+  await go('/settings');
+  arrive();
+  await settle();
+  expect(screen.queryByLabelText('Caption')).toBeNull();
+  router.back();
+  await see('Photo options, 1 photos');
+  copy.mockRestore();
+  await press('Close composer');
+  await press('Discard');
 });
 
 test('every other kind opens, and so does a shared song', async () => {

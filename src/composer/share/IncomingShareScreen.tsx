@@ -1,7 +1,8 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import type { ShareParams } from '@/core/links/shareParams';
 import { postingStatus } from '@/core/posting/postingStatus';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { askAfterPause } from '@/core/time/debounce';
 import { alert } from '@/design/controls/alert';
 import { Loading } from '@/design/controls/Loading';
@@ -17,13 +18,19 @@ interface IncomingShareProps extends ShareParams {
 }
 
 /** Stands for as long as it takes to tell what was shared. Only a song stays here. */
-export function IncomingShareScreen({ text, url, handle, isPosted }: IncomingShareProps) {
+export const IncomingShareScreen = (props: IncomingShareProps) => (
+  <Share key={`${props.handle} ${props.url} ${props.text}`} {...props} />
+);
+
+function Share({ text, url, handle, isPosted }: IncomingShareProps) {
   const router = useRouter();
   const [isReloaded] = useState(isPosted);
   const [song, setSong] = useState<ShareTarget & { to: 'song' }>();
 
-  useEffect(() => {
+  // What comes from a cloud takes its time. Whoever has gone on to another screen meanwhile keeps that one.
+  const lead = useCallback(() => {
     if (isReloaded) return router.dismissTo('/');
+    if (song) return;
     const pill = postingStatus.begin('Preparing share…');
     function follow(target: ShareTarget) {
       pill.dismiss();
@@ -40,9 +47,9 @@ export function IncomingShareScreen({ text, url, handle, isPosted }: IncomingSha
     return () => {
       stop();
       pill.dismiss();
-      setSong(undefined);
     };
-  }, [router, text, url, handle, isReloaded]);
+  }, [router, text, url, handle, isReloaded, song]);
+  useFocusEffect(lead);
 
   return song ? (
     <QuickMusicShareCard media={song.media} initialCaption={song.caption} />
