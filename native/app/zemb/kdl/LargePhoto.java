@@ -38,9 +38,9 @@ final class LargePhoto {
     Uri uri = Uri.parse(large);
     Size size = sizeOf(uri, context);
     double pixels = (double) size.getWidth() * size.getHeight();
-    double toItsSide = LONGEST_SIDE / Math.max(size.getWidth(), size.getHeight());
-    if (Build.VERSION.SDK_INT < 28 || (pixels <= LARGE && toItsSide >= 1)) return null;
-    double scale = Math.min(1, Math.min(Math.sqrt(ORDINARY / pixels), toItsSide));
+    double side = Math.max(size.getWidth(), size.getHeight());
+    if (Build.VERSION.SDK_INT < 28 || (pixels <= LARGE && side <= LONGEST_SIDE)) return null;
+    double scale = Math.min(Math.sqrt(ORDINARY / pixels), LONGEST_SIDE / side);
     Bitmap photo =
         ImageDecoder.decodeBitmap(
             ImageDecoder.createSource(context.getContentResolver(), uri),

@@ -187,10 +187,4 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
   public void onHostDestroy() {
     watched = null;
   }
-
-  @ReactMethod
-  public void addListener(String event) {}
-
-  @ReactMethod
-  public void removeListeners(double count) {}
 }
