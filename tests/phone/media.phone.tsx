@@ -1,5 +1,5 @@
 import { fireEvent, render } from '@testing-library/react-native';
-import { DeviceEventEmitter, StyleSheet, TextInput } from 'react-native';
+import { DeviceEventEmitter, NativeModules, StyleSheet, TextInput } from 'react-native';
 import { prepareClip } from '@/composer/editor/prepareClip';
 import { accessLost } from '@/core/api';
 import { setOffline } from '@/core/connection';
@@ -82,6 +82,12 @@ test('the camera is asked for, and a video comes back with its still before the 
 test('a video that the phone cannot read is refused in words for people', async () => {
   device.library = ['recording.webm'];
   await expect(pickMedia({ videos: true })).rejects.toThrow('This file is not a video that Zemb can play');
+  // A phone may know the length of a newer camera's video, and yet not be able to open its pictures.
+  const failure = Object.assign(new Error('Failed to initialize the decoder'), {
+    code: 'EUNSPECIFIED',
+  });
+  jest.spyOn(NativeModules.Compressor, 'compress').mockRejectedValueOnce(failure);
+  await expect(prepareClip('file:///new.mov', 4000, 60_000)).rejects.toThrow('This file is not a video that');
 });
 
 test('a video that the phone has no room for leaves nothing of itself there, and is told of', async () => {

@@ -2,6 +2,7 @@ import { getThumbnailAsync } from 'expo-video-thumbnails';
 import { isFull, NO_ROOM } from '../storage/noRoom';
 import { dropScratchFile } from '../storage/scratch';
 import { keepAwake } from '../system/keepAwake';
+import { NO_VIDEO } from './libraryTypes';
 import type { Compression, VideoStill } from './videoTypes';
 
 const asUri = (path: string) => (path.includes('://') ? path : `file://${path}`);
@@ -30,7 +31,8 @@ export async function compressVideo(
     if (!(await isFull())) return smaller;
     dropScratchFile(smaller);
   } catch (failure) {
-    if (!(await isFull())) throw failure;
+    // What the library says of it is for developers.
+    if (!(await isFull())) throw new Error(NO_VIDEO, { cause: failure });
   } finally {
     letSleep();
   }
