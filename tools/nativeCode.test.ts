@@ -299,8 +299,7 @@ const STANDINS: Record<string, string> = {
   'com.facebook.react.bridge.LifecycleEventListener':
     'interface LifecycleEventListener { void onHostResume(); void onHostPause(); void onHostDestroy(); }',
   'com.facebook.react.bridge.NativeModule': 'interface NativeModule { String getName(); }',
-  'com.facebook.react.bridge.Promise':
-    'interface Promise { void resolve(Object value); void reject(Throwable failure); void reject(String message); }',
+  'com.facebook.react.bridge.Promise': 'interface Promise { void resolve(Object value); }',
   'com.facebook.react.bridge.ReactApplicationContext':
     'class ReactApplicationContext extends ReactContext {}',
   'com.facebook.react.bridge.ReactContext': `class ReactContext extends android.content.Context {
@@ -334,8 +333,7 @@ const STANDINS: Record<string, string> = {
     public HeadlessJsTaskConfig(String key, com.facebook.react.bridge.WritableMap data, long time, boolean inFront) {} }`,
   'com.facebook.react.jstasks.HeadlessJsTaskContext': `class HeadlessJsTaskContext {
     public static HeadlessJsTaskContext getInstance(com.facebook.react.bridge.ReactContext c) { return null; }
-    public int startTask(HeadlessJsTaskConfig config) { return 0; }
-    public void finishTask(int id) {} }`,
+    public int startTask(HeadlessJsTaskConfig config) { return 0; } }`,
   'com.facebook.react.modules.core.PermissionListener':
     'interface PermissionListener { boolean onRequestPermissionsResult(int code, String[] rights, int[] answers); }',
   'com.facebook.react.modules.network.CustomClientBuilder':
