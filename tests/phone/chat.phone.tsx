@@ -77,6 +77,15 @@ test('of chats below each other, only the one that is seen calls the server as t
   await until(() => calls() === 2, 'the chat below it');
 });
 
+test('a photo that the system has cleared from a nearly full phone comes back in the open chat', async () => {
+  await openMessages();
+  const { threads } = await request<ConversationList>('/api/mobile/messages');
+  await go(`/chat/${threads[0].id}`);
+  const opened = await until(() => files.list(`${files.cache}zemb-messages/`)[0]);
+  files.remove(opened);
+  await until(() => files.exists(opened));
+});
+
 test('the window may close over what was just sent, and over the opened files of a chat', async () => {
   await openMessages();
   const { threads } = await request<ConversationList>('/api/mobile/messages');

@@ -1,4 +1,5 @@
 import { request } from '@/core/api';
+import { files } from '@/platform/storage/files';
 import { threadPath } from '../engine/protocol';
 import { MessageCrypto } from '../state/messageCrypto';
 import { openMessage } from '../state/openMessage';
@@ -35,6 +36,10 @@ export const lacksFile = ({ opened }: ChatMessage): boolean =>
 /** Whether a message could not be opened, or not whole. */
 export const isIncomplete = (message: ChatMessage): boolean => message.locked === true || lacksFile(message);
 
+/** Where a phone is nearly full, its system clears the opened files away at any time. */
+const isCleared = ({ opened }: ChatMessage): boolean =>
+  opened?.mediaUri?.startsWith('file:') === true && !files.exists(opened.mediaUri);
+
 /**
  * Opens each ciphertext once. One that stays locked, or lacks its file, is tried again whenever it comes by. A row that says
  * it was never sealed is locked as well: only notices come from the server itself.
@@ -49,7 +54,8 @@ function createOpener(threadId: string) {
   ): Promise<ChatMessage> {
     if (message.isUnsent || isScreenshotNotice(message)) return message;
     const cached = cache.get(message.id);
-    if (cached?.body === message.body && cached.senderName === message.senderName) return cached;
+    const isSame = cached?.body === message.body && cached.senderName === message.senderName;
+    if (isSame && !isCleared(cached)) return cached;
     try {
       const opened = await openMessage(threadId, message, withFile);
       const whole = { ...message, opened };
