@@ -21,6 +21,10 @@ vi.mock('@/platform/zembNative', () => ({
 vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
 vi.mock('@/core/audio/sounds', () => ({ playDmPing: vi.fn(), playDmReceived: vi.fn(), playDmSent: vi.fn() }));
 vi.mock('@/media/pickMedia', () => ({}));
+vi.mock('@/platform/sensors/location', () => ({
+  askForLocation: async () => true,
+  currentPosition: async () => ({ latitude: 24.7, longitude: 46.7, accuracy: 10 }),
+}));
 vi.mock('../state/messageCrypto', () => ({
   MessageCrypto: {
     sync: vi.fn(),
@@ -293,6 +297,14 @@ test('a photo that was kept as it was chosen is made smaller also when it goes o
 });
 
 const TAKE = { uri: 'take.m4a', durationMs: 1500 };
+
+test('a place that is asked for again while the phone looks for itself is sent once', async () => {
+  const { composer } = await openChat();
+  await Promise.all([composer.sendPlace(), composer.sendPlace()]);
+  expect(engine.send).toHaveBeenCalledTimes(1);
+  await composer.sendPlace();
+  expect(engine.send).toHaveBeenCalledTimes(2);
+});
 
 test('a recording waits for the send before it, and stays without a sound when it fails', async () => {
   const { composer, unsent } = await openChat();
