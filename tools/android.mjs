@@ -81,6 +81,13 @@ export const MENDS = [
     'return channelCount > 0 &&',
     'return audioFormat.getString(MediaFormat.KEY_MIME) == MediaFormat.MIMETYPE_AUDIO_AAC && channelCount > 0 &&',
   ],
+  // USB headphones that were there before a call are known only by a notice that Android 13 does not repeat. Whoever joined a
+  // table with them would hear its voices on the loudspeaker.
+  [
+    'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager/InCallManagerModule.java',
+    'type == AudioDeviceInfo.TYPE_USB_DEVICE)',
+    'type == AudioDeviceInfo.TYPE_USB_DEVICE || type == AudioDeviceInfo.TYPE_USB_HEADSET)',
+  ],
   // Of a pasted picture that does not move it writes another one. That forgets which side of a photo is up, and holds up the
   // whole screen while a large one is drawn. So every picture is copied as it is, under an ending that tells its type.
   [PASTES, 'if (mimeType == "image/gif") {', 'if (mimeType.startsWith("image/")) {'],
