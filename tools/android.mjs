@@ -96,6 +96,13 @@ export const MENDS = [
     'nanoTime()}.gif"',
     'nanoTime()}." + (context.contentResolver.getType(uri)?.substringAfter("/") ?: "gif")',
   ],
+  // After a table's voice it asks for the state that the phone was in before. Was that a call of another app, an older phone
+  // would go on as if in one for as long as this app runs. Each app only takes back its own wish.
+  [
+    'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager/InCallManagerModule.java',
+    'audioManager.setMode(origAudioMode)',
+    'audioManager.setMode(AudioManager.MODE_NORMAL)',
+  ],
   // What the keyboard covers is counted from the window's lower edge. With the place on the screen, a field in the lower half
   // of a divided screen, or in a window that floats, would stand as much too high as the window lies below the screen's top.
   [

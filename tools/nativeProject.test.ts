@@ -173,6 +173,13 @@ test("the room for the keyboard is measured in the app's own window, which may l
   expect(module).toMatch(/fun viewPositionInWindow\((?![\s\S]*screenLocation)/);
 });
 
+test("a phone does not stay in a call that had ended by the time that a table's voice was left", () => {
+  const code = 'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager';
+  const module = readFileSync(`node_modules/${code}/InCallManagerModule.java`, 'utf8');
+  const [restoring] = /void restoreOriginalAudioSetup\(\) \{[\s\S]*?\n {4}\}/.exec(module)!;
+  expect(restoring.match(/setMode\(.*\)/g)).toEqual(['setMode(AudioManager.MODE_NORMAL)']);
+});
+
 test('no library compiles with a project that it does not run with', () => {
   const torn = scripts.filter(({ lines }) => lines.some((line) => /^\s*compileOnly project\(/.test(line)));
   expect(torn.map(({ file }) => file)).toEqual([]);
