@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { useMemo, useState } from 'react';
 import Animated, { type SharedValue, useAnimatedStyle, useSharedValue } from 'react-native-reanimated';
 import type { Poses, PuppetProps } from './puppetsTypes';
 
@@ -14,6 +14,8 @@ export function usePuppets(): Puppets {
 }
 
 export function Puppet({ puppets: { poses }, name, first, style, ...view }: PuppetProps<Puppets>) {
-  const pose = useAnimatedStyle(() => poses.get()[name] ?? first);
+  // Another one with every drawing would have the library make the puppet's strings anew.
+  const [start] = useState(first);
+  const pose = useAnimatedStyle(() => poses.get()[name] ?? start);
   return <Animated.View {...view} style={[style, pose]} />;
 }
