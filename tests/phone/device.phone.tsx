@@ -325,6 +325,12 @@ test('a phone call stays at the ear when the app is opened and used meanwhile', 
   expect(device.loud).toBe(false);
 });
 
+test('a sound that a game plays for every point begins anew each time, and is told to only once', () => {
+  const pop = loadSound('pop.mp3');
+  for (let point = 0; point < 5; point++) pop();
+  expect(device.played).toHaveLength(5);
+});
+
 test('every sound of the app is heard in one evening, and a voice note after them', async () => {
   const sounds = [...Object.values(SOUND_FILES), ...Object.values(CUE_FILES), ...Object.values(EFFECT_FILES)];
   expect(sounds.length).toBeGreaterThan(40);

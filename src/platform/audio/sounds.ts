@@ -30,14 +30,19 @@ function stayReady(sound: Sound) {
   oldest.rest();
 }
 
+/** A player that was told to play goes on to do so whenever it is set back, unless the phone has paused it since. */
+const STILL_PLAYS_MS = 1000;
+
 /** A short sound that starts from its beginning whenever it is called. */
 export function loadSound(file: SoundFile, volume = 1): () => void {
   let player: AudioPlayer | undefined;
+  let told = 0;
   const sound: Sound = {
     rest() {
       player?.remove();
       player?.release();
       player = undefined;
+      told = 0;
     },
   };
   return () => {
@@ -46,8 +51,11 @@ export function loadSound(file: SoundFile, volume = 1): () => void {
     player ??= createAudioPlayer(file);
     player.volume = volume;
     player.seekTo(0).catch(() => {});
-    player.play();
     stayReady(sound);
+    // The script waits for the thread that draws until it is told, which a game cannot afford for every point.
+    if (Math.abs(Date.now() - told) < STILL_PLAYS_MS) return;
+    told = Date.now();
+    player.play();
   };
 }
 

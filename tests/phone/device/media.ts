@@ -64,7 +64,10 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: object): v
   }
 
   replaceAsync = nothing;
-  seekTo = nothing;
+  /** What was told to play does so again, also after its end. */
+  async seekTo() {
+    if (this.playing && withTrack.has(this)) device.played.push({ interrupts: !mixes });
+  }
   setPlaybackRate() {}
   /** Only takes it off the library's list: it plays on until it is released. */
   remove() {
