@@ -165,8 +165,9 @@ const STANDINS: Record<string, string> = {
     public int getMode() { return MODE_NORMAL; } }`,
   'android.net.ConnectivityManager': `class ConnectivityManager {
     public static class NetworkCallback { public void onAvailable(Network n) {} }
-    public void registerDefaultNetworkCallback(NetworkCallback c) {}
-    public void unregisterNetworkCallback(NetworkCallback c) {} }`,
+    /** As the systems of some makers do. */
+    public void registerDefaultNetworkCallback(NetworkCallback c) { throw new SecurityException(); }
+    public void unregisterNetworkCallback(NetworkCallback c) { throw new IllegalArgumentException(); } }`,
   'android.net.Network': 'class Network {}',
   'android.net.Uri': `abstract class Uri {
     public static Uri parse(String uri) { return null; }

@@ -58,8 +58,18 @@ public final class StandingService extends Service implements ReactInstanceEvent
   @Override
   public void onCreate() {
     awake = getSystemService(PowerManager.class).newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:standing");
-    // Tells at once of the network that is there.
-    getSystemService(ConnectivityManager.class).registerDefaultNetworkCallback(network);
+    followNetwork(true);
+  }
+
+  /** Tells at once of the one that is there. */
+  private void followNetwork(boolean wanted) {
+    ConnectivityManager networks = getSystemService(ConnectivityManager.class);
+    try {
+      if (wanted) networks.registerDefaultNetworkCallback(network);
+      else networks.unregisterNetworkCallback(network);
+    } catch (RuntimeException refused) {
+      // By the systems of some makers, where it would else end the app at every start. The alarms are left.
+    }
   }
 
   @Override
@@ -131,7 +141,7 @@ public final class StandingService extends Service implements ReactInstanceEvent
 
   @Override
   public void onDestroy() {
-    getSystemService(ConnectivityManager.class).unregisterNetworkCallback(network);
+    followNetwork(false);
     host().removeReactInstanceEventListener(this);
   }
 
