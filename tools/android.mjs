@@ -103,6 +103,13 @@ export const MENDS = [
     'audioManager.setMode(origAudioMode)',
     'audioManager.setMode(AudioManager.MODE_NORMAL)',
   ],
+  // What was chosen is copied, a long video for half a minute. All of Expo's modules would wait for that, and with them what is
+  // sent or opened meanwhile.
+  [
+    'expo-image-picker/android/src/main/java/expo/modules/imagepicker/ImagePickerModule.kt',
+    'mediaHandler.readExtras(result.data, options)',
+    'withContext(Dispatchers.IO) { mediaHandler.readExtras(result.data, options) }',
+  ],
   // What the keyboard covers is counted from the window's lower edge. With the place on the screen, a field in the lower half
   // of a divided screen, or in a window that floats, would stand as much too high as the window lies below the screen's top.
   [

@@ -173,6 +173,13 @@ test("the room for the keyboard is measured in the app's own window, which may l
   expect(module).toMatch(/fun viewPositionInWindow\((?![\s\S]*screenLocation)/);
 });
 
+test("a chosen video is not copied on the thread that all of Expo's modules share", () => {
+  const picker = 'node_modules/expo-image-picker/android/src/main/java/expo/modules/imagepicker';
+  const module = readFileSync(`${picker}/ImagePickerModule.kt`, 'utf8');
+  const [choosing] = /suspend fun launchContract\([\s\S]*?\n {2}\}/.exec(module)!;
+  expect(choosing.match(/.*readExtras/g)).toEqual([expect.stringContaining('withContext(Dispatchers.IO)')]);
+});
+
 test("a phone does not stay in a call that had ended by the time that a table's voice was left", () => {
   const code = 'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager';
   const module = readFileSync(`node_modules/${code}/InCallManagerModule.java`, 'utf8');
