@@ -82,7 +82,7 @@ const STANDINS: Record<string, string> = {
       return null; }
     public final String getType(android.net.Uri uri) { return null; } }`,
   'android.content.Context': `class Context {
-    public ContentResolver getContentResolver() { return null; }
+    public ContentResolver getContentResolver() { return new ContentResolver() {}; }
     public android.content.res.AssetManager getAssets() { return null; }
     public <T> T getSystemService(Class<T> type) {
       try { return type.getConstructor().newInstance(); } catch (ReflectiveOperationException none) { return null; } }
@@ -123,25 +123,34 @@ const STANDINS: Record<string, string> = {
   'android.content.pm.ServiceInfo':
     'class ServiceInfo { public static final int FOREGROUND_SERVICE_TYPE_REMOTE_MESSAGING = 512; }',
   'android.content.res.AssetManager': 'class AssetManager {}',
-  'android.graphics.Bitmap': `abstract class Bitmap {
+  'android.graphics.Bitmap': `class Bitmap {
     public enum CompressFormat { JPEG, PNG }
-    public enum Config { ARGB_8888 }
+    public enum Config { ARGB_8888, RGBA_1010102 }
+    private final Config config;
+    public Bitmap(Config c) { config = c; }
     public static Bitmap createBitmap(int width, int height, Config c) { return null; }
-    public abstract boolean sameAs(Bitmap other);
-    public abstract boolean hasAlpha();
-    public abstract void recycle();
-    public abstract boolean compress(CompressFormat f, int quality, java.io.OutputStream out); }`,
+    public Bitmap copy(Config c, boolean isMutable) { return new Bitmap(c); }
+    public boolean sameAs(Bitmap other) { return false; }
+    public boolean hasAlpha() { return false; }
+    public void recycle() {}
+    public boolean compress(CompressFormat f, int quality, java.io.OutputStream out) {
+      System.out.println(f + " of " + config);
+      return true; } }`,
   'android.graphics.ImageDecoder': `abstract class ImageDecoder {
     public static final int ALLOCATOR_SOFTWARE = 1;
     public static class Source {}
     public interface ImageInfo { android.util.Size getSize(); }
     public interface OnHeaderDecodedListener { void onHeaderDecoded(ImageDecoder d, ImageInfo i, Source s); }
     public static Source createSource(android.content.ContentResolver r, android.net.Uri uri) { return null; }
-    public static Bitmap decodeBitmap(Source s, OnHeaderDecodedListener l) throws java.io.IOException { return null; }
+    public static Bitmap decodeBitmap(Source s, OnHeaderDecodedListener l) throws java.io.IOException {
+      return new Bitmap(Bitmap.Config.RGBA_1010102); }
     public abstract void setAllocator(int allocator);
     public abstract void setTargetSize(int width, int height); }`,
   'android.graphics.BitmapFactory': `class BitmapFactory {
-    public static class Options { public boolean inJustDecodeBounds; public int outWidth, outHeight; }
+    public static class Options {
+      public boolean inJustDecodeBounds;
+      public int outWidth = 4000, outHeight = 3000;
+      public Bitmap.Config outConfig = Bitmap.Config.RGBA_1010102; }
     public static Object decodeStream(java.io.InputStream in, Object padding, Options o) { return null; } }`,
   'android.graphics.Canvas': `class Canvas {
     public Canvas(Bitmap b) {}
@@ -403,6 +412,8 @@ const STANDINS: Record<string, string> = {
       java.io.File cache = new java.io.File(paths[0]);
       OldFiles.dropGiven(cache);
       OldFiles.dropFetched(cache);
+      LargePhoto.shrunk(new android.content.Context() {
+        public java.io.File getCacheDir() { return cache.getParentFile(); } }, "deep.heic");
       for (int result : new int[] {-1, 0, 204}) new ZembWindow() {}.onActivityResult(1, result, null);
       try { ZembPackage.send(null, null); } catch (java.io.IOException notSent) {}
       android.webkit.CookieManager.isAway = false;
@@ -502,6 +513,8 @@ test.skipIf(!hasCompiler)(
     put('zemb-messages/older.jpg', 31);
     put('ExponentAsset-font.ttf', 90);
     const heard = execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache], { encoding: 'utf8' });
+    // Of ten bits a colour some systems write nothing.
+    const deepPhoto = ['JPEG of ARGB_8888'];
     // The library of the system's cropper would end the app over its code for a photo that cannot be read.
     const [crops, rest] = [
       ['-1', '0', '0'],
@@ -510,7 +523,7 @@ test.skipIf(!hasCompiler)(
     ];
     // What the app sends again by itself goes out on another line, and soon enough for that.
     const deadLine = ['waits 12', 'another line'];
-    expect(heard.trim().split('\n')).toEqual([...crops, ...deadLine, ...rest]);
+    expect(heard.trim().split('\n')).toEqual([...deepPhoto, ...crops, ...deadLine, ...rest]);
     const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
     expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([
       'ExponentAsset-font.ttf',

@@ -16,7 +16,8 @@ import java.util.UUID;
 
 /**
  * The libraries open a photo whole and on the graphics chip: 200 megapixels take 800 MB, and many chips take no side as long
- * as a panorama's. Such a one is first read at the size of an ordinary photo.
+ * as a panorama's. Such a one is first read at the size of an ordinary photo. So is one with ten bits a colour, of which
+ * not every Android can write a JPEG file: it would be empty.
  */
 final class LargePhoto {
   private static final double LARGE = 25e6;
@@ -25,7 +26,7 @@ final class LargePhoto {
 
   private LargePhoto() {}
 
-  /** The address of a smaller copy, upright; null for a photo that is not large, or that whoever opens it next will refuse. */
+  /** The address of a smaller copy, upright; null for an ordinary photo, or that whoever opens it next will refuse. */
   static String shrunk(Context context, String photo) {
     try {
       return shrink(context, photo);
@@ -36,11 +37,12 @@ final class LargePhoto {
 
   private static String shrink(Context context, String large) throws IOException {
     Uri uri = Uri.parse(large);
-    Size size = sizeOf(uri, context);
-    double pixels = (double) size.getWidth() * size.getHeight();
-    double side = Math.max(size.getWidth(), size.getHeight());
-    if (Build.VERSION.SDK_INT < 28 || (pixels <= LARGE && side <= LONGEST_SIDE)) return null;
-    double scale = Math.min(Math.sqrt(ORDINARY / pixels), LONGEST_SIDE / side);
+    BitmapFactory.Options found = look(uri, context);
+    double pixels = (double) found.outWidth * found.outHeight;
+    double side = Math.max(found.outWidth, found.outHeight);
+    boolean isDeep = Build.VERSION.SDK_INT >= 33 && found.outConfig == Bitmap.Config.RGBA_1010102;
+    if (Build.VERSION.SDK_INT < 28 || (pixels <= LARGE && side <= LONGEST_SIDE && !isDeep)) return null;
+    double scale = Math.min(1, Math.min(Math.sqrt(ORDINARY / pixels), LONGEST_SIDE / side));
     Bitmap photo =
         ImageDecoder.decodeBitmap(
             ImageDecoder.createSource(context.getContentResolver(), uri),
@@ -49,6 +51,7 @@ final class LargePhoto {
               decoder.setAllocator(ImageDecoder.ALLOCATOR_SOFTWARE);
               decoder.setTargetSize((int) (upright.getWidth() * scale), (int) (upright.getHeight() * scale));
             });
+    if (isDeep) photo = photo.copy(Bitmap.Config.ARGB_8888, false);
     File copy = new File(context.getCacheDir(), UUID.randomUUID() + ".photo");
     try (OutputStream content = new FileOutputStream(copy)) {
       photo.compress(photo.hasAlpha() ? Bitmap.CompressFormat.PNG : Bitmap.CompressFormat.JPEG, 95, content);
@@ -57,12 +60,12 @@ final class LargePhoto {
     return Uri.fromFile(copy).toString();
   }
 
-  private static Size sizeOf(Uri photo, Context context) throws IOException {
+  private static BitmapFactory.Options look(Uri photo, Context context) throws IOException {
     BitmapFactory.Options options = new BitmapFactory.Options();
     options.inJustDecodeBounds = true;
     try (InputStream content = context.getContentResolver().openInputStream(photo)) {
       BitmapFactory.decodeStream(content, null, options);
     }
-    return new Size(options.outWidth, options.outHeight);
+    return options;
   }
 }
