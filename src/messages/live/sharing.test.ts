@@ -111,6 +111,9 @@ test('updates need time and movement, rest in the background, and end by themsel
   page.visibilityState = 'visible';
   comeBack();
   expect(await isSent(0, 500)).toBe(true);
+  // A clock that was an hour fast is set right.
+  vi.setSystemTime(Date.now() - 3_600_000);
+  expect(await isSent(0, 600)).toBe(true);
 
   await vi.advanceTimersByTimeAsync(900_000);
   expect([sent().at(-1), shareOf('me').get()]).toEqual(['a live_stop', null]);

@@ -66,7 +66,8 @@ export function followShare(share: LiveLocationShare): () => void {
   let sending = false;
 
   function isDue(position: Position): boolean {
-    const elapsed = Date.now() - last.at;
+    // The clock may have been set back.
+    const elapsed = Math.abs(Date.now() - last.at);
     if (sending || serverNow() >= until || elapsed < BETWEEN_UPDATES_MS) return false;
     return (
       !last.position || elapsed >= RESTING_MS || metresBetween(last.position, position) >= MOVEMENT_METRES

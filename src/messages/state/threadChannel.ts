@@ -9,7 +9,7 @@ const TOKEN_KEPT_MS = 30 * 60_000;
 function tokenSource(signal: AbortSignal): () => Promise<string> {
   let held: { token: string; at: number } | undefined;
   return async () => {
-    if (held && Date.now() - held.at < TOKEN_KEPT_MS) return held.token;
+    if (held && Math.abs(Date.now() - held.at) < TOKEN_KEPT_MS) return held.token;
     const { token } = await request<{ token?: string }>('/api/auth/token', { signal });
     if (!token) throw new Error('Realtime authentication is unavailable.');
     held = { token, at: Date.now() };
