@@ -109,7 +109,7 @@ const config: ExpoConfig = {
       },
     ],
     'expo-secure-store',
-    'expo-font',
+    ['expo-font', { fonts: ['assets/fonts'] }],
     ['expo-audio', { enableBackgroundPlayback: false }],
     // Heeded only by a build from its source, which package.json asks for. The scanner would make each update larger.
     ['expo-camera', { barcodeScannerEnabled: false }],

@@ -149,7 +149,7 @@ function build() {
   const isSafe = process.env.ZEMB_ORIGIN?.startsWith('https:');
   whenChanged(
     `android/.${isSafe ? 'https' : 'http'}`,
-    ['app.config.ts', 'package-lock.json', ...ICONS],
+    ['app.config.ts', 'package-lock.json', 'assets/fonts/', ...ICONS],
     () => {
       rmSync(join(root, 'android'), { recursive: true, force: true });
       node([commandOf('expo'), 'prebuild', '-p', 'android', '--no-install']);

@@ -162,7 +162,8 @@ const STANDINS: Record<string, string> = {
   'android.graphics.Rect': 'class Rect { public Rect(int left, int top, int right, int bottom) {} }',
   'android.graphics.Typeface': `class Typeface {
     public static final int NORMAL = 0, ITALIC = 2;
-    public static Typeface create(Typeface family, int style) { return null; } }`,
+    public static Typeface create(Typeface family, int style) { return null; }
+    public static Typeface createFromAsset(android.content.res.AssetManager a, String path) { return null; } }`,
   'android.media.AudioManager': `class AudioManager {
     public static final String ACTION_AUDIO_BECOMING_NOISY = "android.media.AUDIO_BECOMING_NOISY";
     public static final int MODE_NORMAL = 0, STREAM_MUSIC = 3, AUDIOFOCUS_GAIN_TRANSIENT_EXCLUSIVE = 4,
@@ -511,7 +512,6 @@ test.skipIf(!hasCompiler)(
     put('ImagePicker/new.jpeg', 6);
     put('zemb-messages/old.jpg', 8);
     put('zemb-messages/older.jpg', 31);
-    put('ExponentAsset-font.ttf', 90);
     const heard = execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache], { encoding: 'utf8' });
     // Of ten bits a colour some systems write nothing.
     const deepPhoto = ['JPEG of ARGB_8888'];
@@ -526,7 +526,6 @@ test.skipIf(!hasCompiler)(
     expect(heard.trim().split('\n')).toEqual([...deepPhoto, ...crops, ...deadLine, ...rest]);
     const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
     expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([
-      'ExponentAsset-font.ttf',
       'ImagePicker/new.jpeg',
       'incoming-shares/new/1.jpg',
       'zemb-messages/old.jpg',

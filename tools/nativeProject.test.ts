@@ -113,6 +113,10 @@ test('the generated project has our code in its places, and finds every script t
   const [, ownCode] = /java\.srcDir '(.+)'/.exec(read(`app/${ownScript}`))!;
   expect(existsSync(join(folder, 'android/app', ownCode, 'app/zemb/kdl/ZembPackage.java'))).toBe(true);
 
+  const fonts = readFileSync('src/design/fontFiles.ts', 'utf8').match(/[\w-]+\.[ot]tf/g)!;
+  expect(fonts.length).toBeGreaterThan(10);
+  for (const font of fonts) read(`app/src/main/assets/fonts/${font}`);
+
   const [, release] = /release\.setRoot\('(.+)'/.exec(read(`app/${ownScript}`))!;
   const own = (path: string) => readFileSync(join(folder, 'android/app', release, path), 'utf8');
   const [, trust] = /networkSecurityConfig="@(.+)"/.exec(own('AndroidManifest.xml'))!;

@@ -1,12 +1,11 @@
-import { type FontSource, loadAsync } from 'expo-font';
 import { NativeModules } from 'react-native';
 
-export type { FontSource } from 'expo-font';
+/** The name of a file in `assets/fonts`, all of which are built into the phone's app. */
+export type FontSource = string;
 
 /** Registers font files under their family names, upright and slanted. */
 export async function loadFonts(files: Record<string, FontSource>): Promise<void> {
-  await loadAsync(files);
-  for (const family of Object.keys(files)) NativeModules.ZembLook.slant(family);
+  for (const [family, file] of Object.entries(files)) NativeModules.ZembLook.loadFont(family, file);
 }
 
 /** Whether this phone can draw a text in a registered family: older ones know no letters in several colours. */

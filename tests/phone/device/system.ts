@@ -1,5 +1,6 @@
 // Storage, rights and the services of the system.
 import { createHash, randomFillSync, randomUUID } from 'node:crypto';
+import { existsSync } from 'node:fs';
 import { OrientationLock } from 'expo-screen-orientation/build/ScreenOrientation.types';
 import { createElement, useState } from 'react';
 import { AppRegistry, AppState, DeviceEventEmitter, NativeModules, Platform } from 'react-native';
@@ -231,7 +232,9 @@ NativeModules.ZembDevice = nativeModule({
 });
 
 NativeModules.ZembLook = nativeModule({
-  slant: (_family: string) => true,
+  loadFont(_family: string, file: string) {
+    if (!existsSync(`assets/fonts/${file}`)) throw new Error(`Font asset not found fonts/${file}`);
+  },
   ownSwipes: nothing,
   shows: () => true,
   // As Android 14 does at twice the usual size with letters of 12 to 24 points.

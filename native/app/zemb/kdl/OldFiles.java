@@ -10,8 +10,6 @@ final class OldFiles {
   private static final List<String> FOLDERS =
       Arrays.asList(
           "Audio", "Camera", "ImageManipulator", "ImagePicker", "VideoThumbnails", "incoming-shares", "scratch");
-  /** The app's own fonts, which a library reads out of the cache at every start. */
-  private static final String FONTS = "ExponentAsset-";
 
   private OldFiles() {}
 
@@ -21,7 +19,7 @@ final class OldFiles {
    */
   static void dropGiven(File cache) {
     for (File each : inside(cache)) {
-      if (each.isFile() && !each.getName().startsWith(FONTS)) dropIfOld(each, 7);
+      if (each.isFile()) dropIfOld(each, 7);
       if (FOLDERS.contains(each.getName())) for (File old : inside(each)) dropIfOld(old, 7);
     }
   }

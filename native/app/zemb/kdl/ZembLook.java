@@ -66,11 +66,16 @@ public final class ZembLook extends ReactContextBaseJavaModule {
         });
   }
 
-  /** Makes the slanted face of a loaded font, for which texts would else take one of the system's fonts. */
+  /**
+   * Makes both faces of a font: without the slanted one, texts would take one of the system's. It is read where it lies in the
+   * app. The library for fonts copies each into the cache, which a nearly full phone clears again and again, and has no room
+   * for once it is full.
+   */
   @ReactMethod(isBlockingSynchronousMethod = true)
-  public boolean slant(String family) {
+  public boolean loadFont(String family, String file) {
     ReactFontManager fonts = ReactFontManager.getInstance();
-    Typeface upright = fonts.getTypeface(family, Typeface.NORMAL, getReactApplicationContext().getAssets());
+    Typeface upright = Typeface.createFromAsset(getReactApplicationContext().getAssets(), "fonts/" + file);
+    fonts.setTypeface(family, Typeface.NORMAL, upright);
     fonts.setTypeface(family, Typeface.ITALIC, Typeface.create(upright, Typeface.ITALIC));
     return true;
   }
