@@ -461,6 +461,15 @@ test('of what is chosen in the library a GIF keeps moving, and each photo become
   expect(openPhotos.size).toBe(0);
 });
 
+test('whoever chooses too many photos on an old phone, whose picker knows no limit, hears of it', async () => {
+  const level = jest.replaceProperty(deviceInfo, 'apiLevel', 28);
+  device.library = Array(5).fill('assets/cover.jpg');
+  const onTooMany = jest.fn();
+  expect(await openLibrary({ limit: 3, onTooMany })).toHaveLength(3);
+  expect(onTooMany).toHaveBeenCalledTimes(1);
+  level.restore();
+});
+
 test('a call goes to the headset, unless the person refuses it', async () => {
   await startCallAudio();
   expect(device.headset).toBe(true);

@@ -11,6 +11,7 @@ import { reencode } from '../imaging/reencode';
 import { files } from '../storage/files';
 import { isFull, NO_ROOM } from '../storage/noRoom';
 import { dropScratchFile } from '../storage/scratch';
+import { apiLevel } from '../system/deviceInfo';
 import { awaitingPhotos, PICKED_FILES } from './latePhotos';
 import {
   LARGE_PHOTO,
@@ -84,7 +85,7 @@ async function asWanted(chosen: PickedMedia[], options: PickOptions): Promise<Pi
 
 /** What was chosen in the system's library, in the order of choosing; nothing when it was left. */
 export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> {
-  const { limit = 1, videos = false, square = false, place } = options;
+  const { limit = 1, videos = false, square = false, place, onTooMany } = options;
   // The library copies all that is chosen. Over one that was cropped and could not be written it would end the app.
   if (await isFull()) throw new Error(NO_ROOM);
   let isReadable = true;
@@ -97,14 +98,20 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
     launchImageLibraryAsync({
       mediaTypes: videos ? ['images', 'videos'] : ['images'],
       allowsMultipleSelection: limit > 1,
-      selectionLimit: limit,
+      // Before Android 11 the system's picker knows no limit. The library leaves out what is over it, and tells nobody.
+      selectionLimit: apiLevel < 30 ? limit + 1 : limit,
       orderedSelection: true,
       quality: 1,
       ...(square && { allowsEditing: true, aspect: [1, 1] }),
     }).catch((failure) => notPicked(failure, earlier));
   const answer = await awaitingPhotos(place, launch).finally(() => hearing.remove());
   if (!isReadable) throw new Error(NO_PICTURE);
-  return asWanted(picked(answer), options);
+  const chosen = picked(answer);
+  for (const { uri } of chosen.splice(limit)) {
+    dropScratchFile(uri);
+    onTooMany?.();
+  }
+  return asWanted(chosen, options);
 }
 
 export async function askForCamera(): Promise<boolean> {
