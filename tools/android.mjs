@@ -81,6 +81,26 @@ export const MENDS = [
     'return channelCount > 0 &&',
     'return audioFormat.getString(MediaFormat.KEY_MIME) == MediaFormat.MIMETYPE_AUDIO_AAC && channelCount > 0 &&',
   ],
+  // Newer phones film sixty pictures a second or more. It would draw them all, and the file would be as many times too large
+  // as they are more than thirty.
+  [
+    `${COMPRESSOR}/compressor/Compressor.kt`,
+    'var videoTrackIndex = -5\n',
+    'var videoTrackIndex = -5\n          var lastDrawnUs = -1_000_000L\n',
+  ],
+  [
+    `${COMPRESSOR}/compressor/Compressor.kt`,
+    'val doRender = bufferInfo.size != 0\n',
+    `val doRender = bufferInfo.size != 0 && bufferInfo.presentationTimeUs - lastDrawnUs > 25_000
+                                    if (doRender) lastDrawnUs = bufferInfo.presentationTimeUs
+`,
+  ],
+  // The same for a time lapse: it plays thirty a second, however seldom they were taken. Of 0 the library makes thirty.
+  [
+    `${COMPRESSOR}Helper.kt`,
+    'val frameRate = getMetadataInt(metaRetriever, MediaMetadataRetriever.METADATA_KEY_CAPTURE_FRAMERATE)',
+    'val frameRate = 0',
+  ],
   // USB headphones that were there before a call are known only by a notice that Android 13 does not repeat. Whoever joined a
   // table with them would hear its voices on the loudspeaker.
   [

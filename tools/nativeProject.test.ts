@@ -171,6 +171,23 @@ test('making a video smaller does not end the app while the phone is busy with s
   expect(surface).toMatch(/fun onFrameAvailable\((?![\s\S]*throw)/);
 });
 
+test('of a video that is made smaller about thirty pictures a second are drawn, and all where there are no more', () => {
+  const code =
+    'react-native-compressor/android/src/main/java/com/reactnativecompressor/Video/VideoCompressor';
+  const source = readFileSync(`node_modules/${code}/compressor/Compressor.kt`, 'utf8');
+  const least = Number(/presentationTimeUs - lastDrawnUs > ([\d_]+)/.exec(source)?.[1].replace('_', ''));
+  const drawnOf = (rate: number) => {
+    const times = Array.from({ length: rate }, (_, place) => (place * 1_000_000) / rate);
+    let last = -1_000_000;
+    return times.filter((time) => {
+      const isDrawn = time - last > least;
+      if (isDrawn) last = time;
+      return isDrawn;
+    }).length;
+  };
+  expect([24, 30, 50, 60, 120].map(drawnOf)).toEqual([24, 30, 25, 30, 30]);
+});
+
 test("the room for the keyboard is measured in the app's own window, which may lie in the lower half of the screen", () => {
   const code = 'react-native-keyboard-controller/android/src/main/java/com/reactnativekeyboardcontroller';
   const module = readFileSync(`node_modules/${code}/modules/KeyboardControllerModuleImpl.kt`, 'utf8');
