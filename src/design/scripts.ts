@@ -40,8 +40,8 @@ const firstStrongLetter =
 const arabicBlock = /[\u0600-\u06ff]/;
 const arabicScript = new RegExp(`[${arabic}]`, 'u');
 
-/** U+FE0E asks for the plain letter form, as of a card suit. */
-const onePicture = `[${pictographic}](?!\ufe0e)[\ufe0f\u{1f3fb}-\u{1f3ff}]?`;
+/** U+FE0E asks for the plain letter form, as of a card suit. Unseen letters name the country of a black flag. */
+const onePicture = `[${pictographic}](?!\ufe0e)[\ufe0f\u{1f3fb}-\u{1f3ff}]?[\u{e0020}-\u{e007f}]*`;
 const emojiRun = new RegExp(`(${onePicture}(?:\u200d${onePicture})*|[\u{1f1e6}-\u{1f1ff}]{2})`, 'u');
 /** A cheap first look that lets nearly every text skip the long pattern. */
 const mayHoldEmoji = /[\u00a9\u00ae\u203c-\u3299\ud83c-\ud83f]/;

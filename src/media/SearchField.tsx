@@ -47,7 +47,7 @@ export function ClearButton(props: { label: string; onPress(): void }) {
 }
 
 const styles = StyleSheet.create({
-  field: { height: 42, minHeight: 42, paddingVertical: 0, paddingLeft: 38, paddingRight: 12 },
+  field: { minHeight: 42, paddingVertical: 0, paddingLeft: 38, paddingRight: 12 },
   beforeEnd: { paddingRight: 40 },
   side: {
     position: 'absolute',

@@ -30,9 +30,9 @@ export function AccountInfoCard({ handle, close }: { handle: string; close(): vo
       onClose={close}
       closeLabel={copy('Close', 'إغلاق')}
       dim={measure('dim')}
+      gap={measure('spacing')}
       style={{
         maxWidth: measure('popupWidth'),
-        gap: measure('spacing'),
         padding: measure('padding'),
         borderRadius: measure('cornerRadius'),
       }}

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, View, type ViewStyle } from 'react-native';
+import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Cover } from '@/design/controls/Cover';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiStatus } from '@/design/theme';
@@ -11,12 +11,14 @@ interface PopUpProps {
   /** With a label the backdrop closes the pop-up too. */
   closeLabel?: string;
   dim?: number;
+  /** Between its children. */
+  gap?: number;
   style?: ViewStyle;
   children: ReactNode;
 }
 
 /** A card in the middle of a dimmed screen. */
-export function PopUp({ onClose, closeLabel, dim = 0.55, style, children }: PopUpProps) {
+export function PopUp({ onClose, closeLabel, dim = 0.55, gap = 14, style, children }: PopUpProps) {
   const theme = useZuiTheme();
   return (
     <Cover
@@ -26,7 +28,9 @@ export function PopUp({ onClose, closeLabel, dim = 0.55, style, children }: PopU
       onClose={onClose}
       style={[styles.card, { backgroundColor: theme.token('bg2') }, style]}
     >
-      {children}
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={{ gap }}>
+        {children}
+      </ScrollView>
     </Cover>
   );
 }
@@ -69,7 +73,7 @@ export function PopUpAnswers({ error, no, yes }: { error: string | null; no: Ans
 }
 
 const styles = StyleSheet.create({
-  card: { width: '85%', maxWidth: 380, padding: 20, gap: 14, borderRadius: 24 },
+  card: { width: '85%', maxWidth: 380, padding: 20, borderRadius: 24 },
   error: { color: zuiStatus.danger.fill },
   buttons: { flexDirection: 'row', gap: 10 },
   button: { flex: 1, minHeight: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },

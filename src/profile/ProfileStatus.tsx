@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { HOUR } from '@/core/time/dates';
@@ -58,7 +58,7 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
 
   return (
     <ZuiSheet visible title="Your status" onDismiss={() => busy || close()}>
-      <View style={styles.body}>
+      <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
         <View style={styles.row}>
           {REACTIONS.map((kind) => (
             <Tap
@@ -101,7 +101,7 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
         <Action quiet label="Clear" disabled={busy} onPress={clear} />
         {!!error && <Notice message={error} />}
         <Action label={busy ? 'Saving…' : 'Save status'} disabled={busy} onPress={save} />
-      </View>
+      </ScrollView>
     </ZuiSheet>
   );
 }

@@ -30,6 +30,9 @@ test('the buttons of a question stay inside it', async ({ openAs }) => {
   const question = page.getByRole('alertdialog');
   const cancel = question.getByRole('button', { name: 'Cancel' });
   expect(await leftOf(cancel)).toBeGreaterThan(await leftOf(question));
+  // As low as a phone on its side, where the words need more room than there is.
+  await page.setViewportSize({ width: 320, height: 280 });
+  await expect(question.getByRole('button', { name: 'Request deletion' })).toBeInViewport({ ratio: 1 });
 });
 
 test('a status of two lines stays clear of the buttons above it', async ({ server, openAs }) => {

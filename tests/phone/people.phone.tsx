@@ -1,6 +1,21 @@
 import { redirectSystemPath } from '@/routes/+native-intent';
+import { PASSWORD } from '../server';
 import { tap } from './device/notifications';
-import { device, go, openAs, press, reopen, see, server, settle, shown, start, type, until } from './phone';
+import {
+  device,
+  go,
+  openAs,
+  press,
+  reopen,
+  screen,
+  see,
+  server,
+  settle,
+  shown,
+  start,
+  type,
+  until,
+} from './phone';
 
 test('a person sets a status, looks at friends and answers a request in the inbox', async () => {
   await openAs('layla_n');
@@ -29,6 +44,21 @@ test('a person sets a status, looks at friends and answers a request in the inbo
   await see('In loving memory');
   await go('/profile-section/layla_n/badges');
   await see('First word');
+});
+
+test('a name and password that were pasted with a line break sign in, and no keyboard mends a password that is shown', async () => {
+  const asTyped = { autoCapitalize: 'none', autoCorrect: false };
+  await start('/signup');
+  expect((await see('New password')).props).toMatchObject(asTyped);
+
+  await start('/auth');
+  await press('Log in');
+  await type('Username or email', 'layla_n\n');
+  await type('Password', `${PASSWORD}\r\n`);
+  await press('Show password');
+  expect(screen.getByLabelText('Password').props).toMatchObject({ ...asTyped, secureTextEntry: false });
+  await press(/^(Log|Sign) in$/);
+  await see('Skip tour');
 });
 
 test('a notification comes through the channel, and a tap opens who it is from', async () => {

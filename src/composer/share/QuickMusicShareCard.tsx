@@ -19,6 +19,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { PillRow } from '@/media/PillRow';
 import { SongArtworkPreview } from '@/media/SongPreview';
+import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Tap } from '@/platform/touch/tap';
 import type { PostAudience } from '@/timeline/post';
 import { AUDIENCE_PRESENTATION } from '../audience/audiences';
@@ -155,53 +156,56 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
   }
 
   return (
-    <ScrollView
-      keyboardShouldPersistTaps="handled"
-      contentContainerStyle={[
-        styles.page,
-        { paddingTop: insets.top + 16, paddingBottom: insets.bottom + 24 },
-      ]}
-    >
-      <View style={styles.header}>
-        <Tap role="button" disabled={posting} onPress={cancel} margin={12} style={styles.side}>
-          <Text size={15} tone={posting ? 'fg3' : 'accent'} style={styles.line}>
-            {copy('Cancel', 'إلغاء')}
+    <KeyboardAvoider style={styles.screen}>
+      <ScrollView
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={[
+          styles.page,
+          { paddingTop: insets.top + 16, paddingBottom: insets.bottom + 24 },
+        ]}
+      >
+        <View style={styles.header}>
+          <Tap role="button" disabled={posting} onPress={cancel} margin={12} style={styles.side}>
+            <Text size={15} tone={posting ? 'fg3' : 'accent'} style={styles.line}>
+              {copy('Cancel', 'إلغاء')}
+            </Text>
+          </Tap>
+          <Text role="heading" size={17} weight="bold" tone="fg">
+            {copy('Share song', 'مشاركة أغنية')}
           </Text>
-        </Tap>
-        <Text role="heading" size={17} weight="bold" tone="fg">
-          {copy('Share song', 'مشاركة أغنية')}
-        </Text>
-        <View style={styles.side} />
-      </View>
-      <SongBox media={media} />
-      <Field
-        composer
-        multiline
-        aria-label={copy('Caption', 'التعليق')}
-        placeholder={copy("How's the music? (optional)", 'وش رأيك بالأغنية؟ (اختياري)')}
-        value={part.body}
-        onChangeText={(body) => edit({ body })}
-        editable={!posting}
-        style={styles.caption}
-      />
-      <AudienceChips value={part.audience} onSelect={(audience) => edit({ audience })} />
-      {!!error && <Notice message={error} />}
-      <Action
-        label={posting ? copy('Posting…', 'جاري النشر…') : copy('Post now', 'نشر الآن')}
-        disabled={posting}
-        onPress={postNow}
-      />
-      <Action
-        quiet
-        label={copy('Edit in composer', 'تعديل في الناشر')}
-        disabled={posting}
-        onPress={openComposer}
-      />
-    </ScrollView>
+          <View style={styles.side} />
+        </View>
+        <SongBox media={media} />
+        <Field
+          composer
+          multiline
+          aria-label={copy('Caption', 'التعليق')}
+          placeholder={copy("How's the music? (optional)", 'وش رأيك بالأغنية؟ (اختياري)')}
+          value={part.body}
+          onChangeText={(body) => edit({ body })}
+          editable={!posting}
+          style={styles.caption}
+        />
+        <AudienceChips value={part.audience} onSelect={(audience) => edit({ audience })} />
+        {!!error && <Notice message={error} />}
+        <Action
+          label={posting ? copy('Posting…', 'جاري النشر…') : copy('Post now', 'نشر الآن')}
+          disabled={posting}
+          onPress={postNow}
+        />
+        <Action
+          quiet
+          label={copy('Edit in composer', 'تعديل في الناشر')}
+          disabled={posting}
+          onPress={openComposer}
+        />
+      </ScrollView>
+    </KeyboardAvoider>
   );
 }
 
 const styles = StyleSheet.create({
+  screen: { flex: 1 },
   page: { gap: 16, paddingHorizontal: 18 },
   header: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
   side: { minWidth: 48 },

@@ -29,8 +29,6 @@ export function PasswordField(typed: Submitted) {
       accessibilityLabel="Password"
       placeholder="Password"
       secureTextEntry
-      autoCapitalize="none"
-      autoCorrect={false}
       autoComplete="current-password"
       returnKeyType="go"
       style={focusInside}

@@ -41,8 +41,22 @@ export function fieldTypography(value: string | undefined, size: number, compose
   return arabic ? { ...family, lineHeight: 28, paddingVertical: 14 } : family;
 }
 
+/** No keyboard puts a capital in front of a password, mends it as a word or learns it, also while it is revealed. */
+const AS_TYPED = { autoCapitalize: 'none', autoCorrect: false } as const;
+
+/** A phone keeps the line breaks of a pasted text also where a field shows them as blanks; a browser does not. */
+const inOneLine = (typed: string) => typed.replace(/[\r\n]+$/, '').replace(/[\r\n]+/g, ' ');
+
 /** The app's text input. A password field brings a button that reveals what was typed. */
-export function Field({ composer = false, style, secureTextEntry, onFocus, onBlur, ...props }: FieldProps) {
+export function Field({
+  composer = false,
+  style,
+  secureTextEntry,
+  onFocus,
+  onBlur,
+  onChangeText,
+  ...props
+}: FieldProps) {
   const theme = useZuiTheme();
   const size = 15 * useAppearance().textScale;
   const [revealed, setRevealed] = useState(false);
@@ -70,7 +84,9 @@ export function Field({ composer = false, style, secureTextEntry, onFocus, onBlu
       {...(props.value !== undefined && directionProps(rtl))}
       placeholderTextColor={theme.token('fg2')}
       selectionColor={theme.token('accent')}
+      {...(password && AS_TYPED)}
       {...props}
+      onChangeText={(typed) => onChangeText?.(props.multiline ? typed : inOneLine(typed))}
       onFocus={(event) => {
         setFocused(true);
         onFocus?.(event);

@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { createStore } from '@/core/store';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
@@ -150,14 +150,17 @@ export function AlertHost() {
       onClose={leave}
       style={[styles.card, { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') }]}
     >
-      <Text role="heading" size={17} weight="semibold" tone="fg">
-        {title}
-      </Text>
-      {!!message && (
-        <Text size={15} tone="quiet">
-          {message}
+      {/* In large letters on a small phone the words would push the answers off the screen. */}
+      <ScrollView contentContainerStyle={styles.words}>
+        <Text role="heading" size={17} weight="semibold" tone="fg">
+          {title}
         </Text>
-      )}
+        {!!message && (
+          <Text size={15} tone="quiet">
+            {message}
+          </Text>
+        )}
+      </ScrollView>
       {/* The button that led here, or one of the question before, may bear the same words. */}
       <TapSubject value={`question ${question.number}`}>
         <View style={[styles.buttons, stacked && styles.stacked]}>
@@ -191,6 +194,7 @@ const styles = StyleSheet.create({
     borderRadius: 22,
     borderWidth: 1,
   },
+  words: { gap: 10 },
   buttons: { marginTop: 6, flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8 },
   /** Three answers or more: as wide as the card, and the way out last. */
   stacked: { flexDirection: 'column', flexWrap: 'nowrap' },
