@@ -25,6 +25,15 @@ test('every section opens', async () => {
   }
 });
 
+test('a password manager is given the passwords, and never a PIN', async () => {
+  const autofillOf = async (label: string) => (await see(label)).props.autoComplete;
+  await openAs('layla_n', '/settings/account');
+  expect(await autofillOf('Current password')).toBe('current-password');
+  expect(await autofillOf('New password')).toBe('new-password');
+  await go('/settings/message-pin');
+  expect(await autofillOf('Message PIN')).toBe('off');
+});
+
 test('a row that is tapped twice opens one screen', async () => {
   await openAs('layla_n', '/settings');
   const row = await see('Privacy and location');

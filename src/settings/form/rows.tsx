@@ -1,5 +1,11 @@
 import type { ReactNode } from 'react';
-import { type KeyboardTypeOptions, StyleSheet, type TextStyle, View } from 'react-native';
+import {
+  type KeyboardTypeOptions,
+  StyleSheet,
+  type TextInputProps,
+  type TextStyle,
+  View,
+} from 'react-native';
 import { useAppearance } from '@/design/appearance';
 import { ZuiCard, type ZuiCardProps } from '@/design/controls/Card';
 import { Field } from '@/design/controls/Field';
@@ -62,6 +68,13 @@ const KEYBOARDS: Record<string, KeyboardTypeOptions> = {
   email: 'email-address',
 };
 
+/** A password manager would put the account's password in place of a PIN, and keep the PIN as the account's password. */
+const PASSWORDS: Record<string, TextInputProps['autoComplete']> = {
+  currentPassword: 'current-password',
+  newPassword: 'new-password',
+  repeatPassword: 'new-password',
+};
+
 interface TextRowProps {
   form: Pick<SettingsForm, 'edits' | 'edit'>;
   /** Its key among the page's edits. */
@@ -85,6 +98,7 @@ export function TextRow({ form, name, label, stored, secret = false, multiline =
         multiline={multiline}
         autoCapitalize={secret || name.includes('email') ? 'none' : 'sentences'}
         keyboardType={KEYBOARDS[name]}
+        autoComplete={secret ? (PASSWORDS[name] ?? 'off') : undefined}
         style={[text, multiline && styles.lines]}
       />
     </Labelled>
