@@ -15,7 +15,11 @@ config.resolver.resolveRequest = (context, name, platform) => {
   // A megabyte of icons for the router's native tabs, which the app does not have.
   if (name.startsWith('@expo-google-fonts/material-symbols/')) return { type: 'empty' };
   const found = context.resolveRequest(context, name, platform);
-  return platform === 'web' ? forTheWeb(found, context) : found;
+  if (platform === 'web') return forTheWeb(found, context);
+  // Its toolbars, which the app does not have either, would need a second kit of native controls. That is no part of the
+  // phone's build: see `exclude` in package.json.
+  const isToolbar = /expo-router.*[/\\]toolbar[/\\].*\.android\.js$/.test(found.filePath);
+  return isToolbar ? { ...found, filePath: found.filePath.replace('.android.js', '.js') } : found;
 };
 
 // The router and the web library are large, and an opening needs a part of them: each of their modules runs when it is

@@ -27,6 +27,7 @@ const secrets = {
 const readSecret = (key) => secrets[key] ?? null;
 const modules = anything({
   EXDevLauncher: undefined,
+  ExpoUI: undefined,
   ExpoSecureStore: anything({ getValueWithKeyAsync: readSecret, getValueWithKeySync: readSecret }),
   ExponentConstants: {
     executionEnvironment: 'bare',
