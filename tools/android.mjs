@@ -101,6 +101,16 @@ export const MENDS = [
     'val frameRate = getMetadataInt(metaRetriever, MediaMetadataRetriever.METADATA_KEY_CAPTURE_FRAMERATE)',
     'val frameRate = 0',
   ],
+  // Many phones film in a format for brighter pictures that others cannot read. For those Android offers the same pictures once
+  // more, right after, as an ordinary video.
+  [
+    `${COMPRESSOR}/utils/CompressorUtils.kt`,
+    'if (mime?.startsWith("video/")!!) return i\n',
+    `val next = if (i + 1 < numTracks) extractor.getTrackFormat(i + 1).getString(MediaFormat.KEY_MIME) else null
+        val isRepeated = mime == "video/dolby-vision" && next?.startsWith("video/") == true
+        if (mime?.startsWith("video/")!! && !isRepeated) return i
+`,
+  ],
   // USB headphones that were there before a call are known only by a notice that Android 13 does not repeat. Whoever joined a
   // table with them would hear its voices on the loudspeaker.
   [
