@@ -4,10 +4,12 @@ import { apiLevel } from './deviceInfo';
 
 const CHANNEL = 'inbox';
 const QUIET_CHANNEL = 'inbox-quiet';
-/** Shown in the system's settings, and so in its language. */
-const [NAME, QUIET_NAME] = new Intl.DateTimeFormat().resolvedOptions().locale.startsWith('ar')
-  ? ['الوارد', 'الوارد، بدون صوت']
-  : ['Inbox', 'Inbox, without a sound'];
+
+/** Shown in the system's settings, and so in its language. To ask for that takes as long as to draw a row. */
+const channelNames = () =>
+  new Intl.DateTimeFormat().resolvedOptions().locale.startsWith('ar')
+    ? ['الوارد', 'الوارد، بدون صوت']
+    : ['Inbox', 'Inbox, without a sound'];
 
 /** Asks for the right to show notifications, unless it is given already. */
 export async function askForNotifications(): Promise<boolean> {
@@ -54,9 +56,10 @@ export async function showNotification(message: PushMessage): Promise<void> {
     }),
   });
   const channelId = quiet ? QUIET_CHANNEL : CHANNEL;
+  const [name, quietName] = channelNames();
   // The system asks the channel alone whether there is a sound.
   await Notifications.setNotificationChannelAsync(channelId, {
-    name: quiet ? QUIET_NAME : NAME,
+    name: quiet ? quietName : name,
     importance: quiet ? Notifications.AndroidImportance.LOW : Notifications.AndroidImportance.HIGH,
   });
   // What could not be made room for may still find some.
