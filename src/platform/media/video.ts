@@ -7,6 +7,11 @@ import type { Compression, VideoStill } from './videoTypes';
 
 const asUri = (path: string) => (path.includes('://') ? path : `file://${path}`);
 
+/** What the libraries say of a failure is for developers. */
+async function refuse(cause: unknown): Promise<never> {
+  throw new Error((await isFull()) ? NO_ROOM : NO_VIDEO, { cause });
+}
+
 /** A smaller MP4 file. The compressor's version is pinned: later ones copy where the video was taken. */
 export async function compressVideo(
   uri: string,
@@ -26,17 +31,14 @@ export async function compressVideo(
   // Broken off near its end, the library never answers.
   signal?.addEventListener('abort', letSleep);
   try {
-    const smaller = asUri(await Video.compress(uri, settings, onProgress));
+    const smaller = asUri(await Video.compress(uri, settings, onProgress).catch(refuse));
     // The library takes a video for written of which a full disk holds only the beginning.
     if (!(await isFull())) return smaller;
     dropScratchFile(smaller);
-  } catch (failure) {
-    // What the library says of it is for developers.
-    if (!(await isFull())) throw new Error(NO_VIDEO, { cause: failure });
+    throw new Error(NO_ROOM);
   } finally {
     letSleep();
   }
-  throw new Error(NO_ROOM);
 }
 
 /** In milliseconds. */
@@ -46,6 +48,6 @@ export async function videoLength(uri: string): Promise<number> {
 }
 
 export async function videoStill(uri: string): Promise<VideoStill> {
-  const still = await getThumbnailAsync(uri, { quality: 0.85 });
+  const still = await getThumbnailAsync(uri, { quality: 0.85 }).catch(refuse);
   return { ...still, uri: asUri(still.uri) };
 }
