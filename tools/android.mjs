@@ -133,13 +133,6 @@ export const MENDS = [
     'audioManager.setMode(origAudioMode)',
     'audioManager.setMode(AudioManager.MODE_NORMAL)',
   ],
-  // Once a photo is cropped it reads the whole one again, on the thread that draws the app: out of a cloud that may take long,
-  // and where it fails, it ends the app. All for what the camera noted, which nobody is to have.
-  [
-    'expo-image-picker/android/src/main/java/expo/modules/imagepicker/contracts/CropImageContract.kt',
-    'runBlocking { copyExifData(input.sourceUri.toUri(), input.outputFile, contentResolver) }',
-    '// What the camera noted stays behind.',
-  ],
   // What was chosen is copied, a long video for half a minute. All of Expo's modules would wait for that, and with them what is
   // sent or opened meanwhile.
   [

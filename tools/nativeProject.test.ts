@@ -201,12 +201,6 @@ test("a chosen video is not copied on the thread that all of Expo's modules shar
   expect(choosing.match(/.*readExtras/g)).toEqual([expect.stringContaining('withContext(Dispatchers.IO)')]);
 });
 
-test('a photo that is cropped is not read anew on the thread that draws the app, where a failure would end it', () => {
-  const picker = 'node_modules/expo-image-picker/android/src/main/java/expo/modules/imagepicker';
-  const contract = readFileSync(`${picker}/contracts/CropImageContract.kt`, 'utf8');
-  expect(contract).toMatch(/fun parseResult\((?![\s\S]*runBlocking)/);
-});
-
 test("a phone does not stay in a call that had ended by the time that a table's voice was left", () => {
   const code = 'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager';
   const module = readFileSync(`node_modules/${code}/InCallManagerModule.java`, 'utf8');

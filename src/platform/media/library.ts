@@ -86,7 +86,7 @@ async function asWanted(chosen: PickedMedia[], options: PickOptions): Promise<Pi
 /** What was chosen in the system's library, in the order of choosing; nothing when it was left. */
 export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> {
   const { limit = 1, videos = false, square = false, place, onTooMany } = options;
-  // The library copies all that is chosen.
+  // The library copies all that is chosen. Over one that was cropped and could not be written it would end the app.
   if (await isFull()) throw new Error(NO_ROOM);
   let isReadable = true;
   // Of a photo that the system cannot crop the library only says that nothing was chosen.
