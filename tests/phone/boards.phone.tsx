@@ -41,8 +41,8 @@ test('chess, wizard chess, dots and boxes, Ludo and Tile Run draw a match under 
   fireEvent(screen.getByTestId('floor'), 'layout', { nativeEvent: { layout: { width: 680, height: 240 } } });
   const tile = await see(/^(crimson|blue|gold|chalk) \d+$/);
   const finger = { identifier: '0', pageX: 300, pageY: 100 };
-  fireEvent(tile, 'responderGrant', { nativeEvent: { ...finger, pageY: 300 } });
-  fireEvent(tile, 'responderMove', { nativeEvent: { ...finger, touches: [finger] } });
+  fireEvent(tile, 'touchStart', { nativeEvent: { ...finger, pageY: 300, touches: [finger] } });
+  fireEvent(tile, 'touchMove', { nativeEvent: { ...finger, touches: [finger] } });
   await settle();
   await see('Move this set');
   await press(/^Draw a tile/);

@@ -564,23 +564,19 @@ test('two thumbs that take turns on a board each count for themselves, whatever 
       nativeEvent: { identifier, pageX: x, pageY: y, locationX: x, locationY: y, touches: Array(stillDown) },
     });
   fireEvent(root, 'layout', { nativeEvent: { layout: { width: 300, height: 300 } } });
-  touch('responderGrant', 'grip', -8, 150);
-  touch('responderStart', 'grip', -8, 150);
-  touch('responderStart', 'left', 40, 200, 2);
-  touch('responderStart', 'right', 260, 100, 3);
-  touch('responderStart', 'below', 100, 400, 4);
-  touch('responderEnd', 'below', 200, 400, 3);
-  touch('responderEnd', 'left', 40, 120, 2);
+  touch('touchStart', 'grip', -8, 150);
+  touch('touchStart', 'left', 40, 200, 2);
+  touch('touchStart', 'right', 260, 100, 3);
+  touch('touchStart', 'below', 100, 400, 4);
+  touch('touchEnd', 'below', 200, 400, 3);
+  touch('touchEnd', 'left', 40, 120, 2);
+  touch('touchEnd', 'grip', -8, 250, 1);
+  touch('touchEnd', 'right', 260, 180, 0);
   expect(stroke.mock.calls).toEqual([
     [
       { x: 40, y: 200 },
       { x: 40, y: 120 },
     ],
-  ]);
-  touch('responderEnd', 'grip', -8, 250, 1);
-  touch('responderEnd', 'right', 260, 180, 0);
-  touch('responderRelease', 'right', 260, 180, 0);
-  expect(stroke.mock.calls.slice(1)).toEqual([
     [
       { x: 260, y: 100 },
       { x: 260, y: 180 },
@@ -602,13 +598,11 @@ test('a card follows its own finger and falls where that left it, though another
   /** Of the moves of several fingers a phone tells only the last by itself. */
   const touch = (kind: string, ...touches: ReturnType<typeof at>[]) =>
     fireEvent(root, kind, { nativeEvent: { ...touches.at(-1), touches } });
-  touch('responderGrant', at('0', 10));
-  touch('responderMove', at('0', 50), at('1', 300));
-  touch('responderMove', at('0', 90), at('1', 300));
-  const resting = [at('1', 300)];
-  fireEvent(root, 'responderEnd', { nativeEvent: { ...at('0', 90), touches: resting } });
-  fireEvent(root, 'responderEnd', { nativeEvent: { ...at('1', 300), touches: [] } });
-  fireEvent(root, 'responderRelease', { nativeEvent: { ...at('1', 300), touches: [] } });
+  touch('touchStart', at('0', 10));
+  touch('touchMove', at('0', 50), at('1', 300));
+  touch('touchMove', at('0', 90), at('1', 300));
+  for (const finger of [at('0', 90), at('1', 300)])
+    fireEvent(root, 'touchEnd', { nativeEvent: { ...finger, touches: [] } });
   expect(fell.mock.calls).toEqual([[{ x: 90, y: 0, grabX: 5, grabY: 6 }]]);
 });
 

@@ -11,11 +11,9 @@ async function open(game: string) {
 
 async function swipe(surface: string, dx: number) {
   const view = await see(surface);
-  const at = (pageX: number) => ({ nativeEvent: { pageX, pageY: 0, locationX: 0, locationY: 0 } });
-  fireEvent(view, 'touchStart', at(100));
-  fireEvent(view, 'responderGrant', at(100));
-  fireEvent(view, 'responderStart', at(100));
-  fireEvent(view, 'responderRelease', at(100 + dx));
+  const at = (pageX: number) => ({ pageX, pageY: 0, locationX: 0, locationY: 0 });
+  fireEvent(view, 'touchStart', { nativeEvent: { ...at(100), touches: [at(100)] } });
+  fireEvent(view, 'touchEnd', { nativeEvent: { ...at(100 + dx), touches: [] } });
 }
 
 test('the tile, maze and gem games open, draw and answer', async () => {

@@ -1,7 +1,8 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } from 'react-native';
+import { eachFinger } from './eachFinger';
 import { ownSwipes } from './ownSwipes';
-import { HELD_AT_THE_EDGE, TAKES_TOUCHES } from './touches';
+import { HELD_AT_THE_EDGE } from './touches';
 
 export interface FingersProps {
   /** Is told where in the view all fingers are, whenever one comes, moves or goes. */
@@ -46,14 +47,8 @@ export function Fingers({ onChange }: FingersProps) {
         size.current = nativeEvent.layout;
         measure();
       }}
-      {...TAKES_TOUCHES}
+      {...eachFinger({ down: come, move: report, up: report, cancel: () => onChange([]) })}
       {...HELD_AT_THE_EDGE}
-      // True keeps the phone's own scroller from taking the touches.
-      onResponderGrant={() => true}
-      onTouchStart={come}
-      onTouchMove={report}
-      onTouchEnd={report}
-      onTouchCancel={() => onChange([])}
     />
   );
 }

@@ -3,7 +3,8 @@ import { type GestureResponderEvent, type NativeTouchEvent, StyleSheet, View } f
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useCopy } from '@/design/copy';
 import type { Point } from '@/platform/geometryTypes';
-import { distance, fingerOf, OWN_GESTURES, TAKES_TOUCHES } from '@/platform/touch/touches';
+import { eachFinger } from '@/platform/touch/eachFinger';
+import { distance, fingerOf, OWN_GESTURES } from '@/platform/touch/touches';
 import { Path, Svg } from '@/platform/views/svg';
 import { PoofDone, PoofRoundButton, TopRow } from '../chrome/controls';
 import {
@@ -76,12 +77,7 @@ export function DrawingMode({ color, canUndo, change, onColor, onDone }: Drawing
 
   return (
     <>
-      <View
-        {...TAKES_TOUCHES}
-        onResponderStart={begin}
-        onResponderMove={move}
-        style={[StyleSheet.absoluteFill, OWN_GESTURES]}
-      />
+      <View {...eachFinger({ down: begin, move })} style={[StyleSheet.absoluteFill, OWN_GESTURES]} />
       <TopRow>
         <PoofRoundButton
           icon="arrow-undo"

@@ -2,8 +2,9 @@ import { type ReactNode, useRef } from 'react';
 import { type GestureResponderEvent, type StyleProp, View, type ViewStyle } from 'react-native';
 import type { Point } from '@/platform/geometryTypes';
 import { chosen } from '@/platform/touch/chosen';
+import { eachFinger } from '@/platform/touch/eachFinger';
 import { activatedBy, touchSurface } from '@/platform/touch/surface';
-import { fingerOf, TAKES_TOUCHES } from '@/platform/touch/touches';
+import { fingerOf } from '@/platform/touch/touches';
 
 /** From this distance on a touch is a drag. */
 const DRAG_STARTS = 8;
@@ -33,6 +34,7 @@ export function Draggable(props: DraggableProps) {
   const { label, state, disabled = false, style, testID, onTap, onDrag, onDrop, onCancel, children } = props;
   const touch = useRef({
     finger: undefined as string | undefined,
+    isDown: false,
     x: 0,
     y: 0,
     grabX: 0,
@@ -40,28 +42,33 @@ export function Draggable(props: DraggableProps) {
     drag: undefined as Drag | undefined,
   });
 
-  function grab({ nativeEvent }: GestureResponderEvent) {
+  function down({ nativeEvent }: GestureResponderEvent) {
     const { identifier: finger, pageX: x, pageY: y, locationX: grabX, locationY: grabY } = nativeEvent;
-    touch.current = { finger, x, y, grabX, grabY, drag: undefined };
-    // Keeps the phone's own scroller from taking the touch.
-    return true;
+    // A phone tells whoever has the first finger of all later ones, wherever they come down.
+    if (disabled || (touch.current.finger !== undefined && nativeEvent.touches.length > 1)) return;
+    touch.current = { finger, isDown: true, x, y, grabX, grabY, drag: undefined };
   }
 
   function move(event: GestureResponderEvent) {
-    const { finger, x, y, grabX, grabY, drag } = touch.current;
+    const { finger, isDown, x, y, grabX, grabY, drag } = touch.current;
     const own = fingerOf(event, finger);
-    if (!own) return;
+    if (!own || !isDown) return;
     if (!drag && Math.hypot(own.pageX - x, own.pageY - y) < DRAG_STARTS) return;
     touch.current.drag = { x: own.pageX, y: own.pageY, grabX, grabY };
     onDrag(touch.current.drag);
   }
 
-  function lift({ nativeEvent }: GestureResponderEvent) {
-    const { finger, drag } = touch.current;
-    if (nativeEvent.identifier !== finger) return;
-    touch.current.finger = undefined;
+  function up({ nativeEvent }: GestureResponderEvent) {
+    const { finger, isDown, drag } = touch.current;
+    if (nativeEvent.identifier !== finger || !isDown) return;
+    touch.current.isDown = false;
     if (drag) onDrop(drag);
     else onTap();
+  }
+
+  function cancel() {
+    if (touch.current.isDown) onCancel();
+    touch.current.isDown = false;
   }
 
   return (
@@ -72,14 +79,9 @@ export function Draggable(props: DraggableProps) {
       testID={testID}
       {...(state?.selected !== undefined && chosen(state.selected))}
       {...activatedBy(() => disabled || onTap())}
-      {...TAKES_TOUCHES}
+      {...eachFinger({ down, move, up, cancel })}
       onStartShouldSetResponder={() => !disabled}
-      onResponderGrant={grab}
-      onResponderMove={move}
-      // Another finger may rest on. The last one may also have been taken away by the system.
-      onResponderEnd={(event) => event.nativeEvent.touches.length > 0 && lift(event)}
-      onResponderRelease={lift}
-      onResponderTerminate={onCancel}
+      onMoveShouldSetResponder={() => touch.current.isDown}
       style={[touchSurface, style]}
     >
       {children}

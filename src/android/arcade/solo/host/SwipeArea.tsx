@@ -44,13 +44,16 @@ export function SwipeArea({ label, onSwipe, onTap, style, children }: SwipeAreaP
   return (
     <View
       ref={board}
-      onTouchStart={() => ownSwipes(board.current)}
       accessible
       role="img"
       aria-label={label}
       accessibilityActions={DIRECTIONS.map((name) => ({ name, label: pick(NAMES[name]) }))}
       onAccessibilityAction={({ nativeEvent }) => onSwipe(nativeEvent.actionName as Direction)}
       {...strokes}
+      onTouchStart={(event) => {
+        ownSwipes(board.current);
+        strokes.onTouchStart?.(event);
+      }}
       style={[touchSurface, style]}
     >
       {children}

@@ -1,7 +1,8 @@
 import { useRef } from 'react';
 import type { GestureResponderEvent, NativeTouchEvent, ViewProps } from 'react-native';
 import type { Point } from '@/platform/geometryTypes';
-import { HELD_AT_THE_EDGE, TAKES_TOUCHES } from '@/platform/touch/touches';
+import { eachFinger } from '@/platform/touch/eachFinger';
+import { HELD_AT_THE_EDGE } from '@/platform/touch/touches';
 
 /**
  * Tells where on a board each finger came down and has lifted. Each counts by itself: two thumbs take turns, and the next is
@@ -18,34 +19,29 @@ export function useStrokes(onStroke: (from: Point, to: Point) => void): ViewProp
     y: pageY - corner.current.y,
   });
 
-  function lift({ nativeEvent }: GestureResponderEvent) {
+  function down({ nativeEvent }: GestureResponderEvent) {
+    const { identifier, pageX, pageY, locationX, locationY } = nativeEvent;
+    // Of a later one a phone may tell its place in something else.
+    if (fingers.size === 0 || nativeEvent.touches.length === 1) {
+      corner.current = { x: pageX - locationX, y: pageY - locationY };
+      fingers.clear();
+    }
+    const { x, y } = placeOf(nativeEvent);
+    if (x < 0 || y < 0 || x > size.current.width || y > size.current.height) return;
+    fingers.set(identifier, { x, y });
+  }
+
+  function up({ nativeEvent }: GestureResponderEvent) {
     const from = fingers.get(nativeEvent.identifier);
     fingers.delete(nativeEvent.identifier);
     if (from) onStroke(from, placeOf(nativeEvent));
   }
 
   return {
-    ...TAKES_TOUCHES,
+    ...eachFinger({ down, up }),
     ...HELD_AT_THE_EDGE,
     onLayout({ nativeEvent }) {
       size.current = nativeEvent.layout;
     },
-    onResponderGrant({ nativeEvent: { locationX, locationY, pageX, pageY } }: GestureResponderEvent) {
-      corner.current = { x: pageX - locationX, y: pageY - locationY };
-      fingers.clear();
-      // Keeps the phone's own scroller from taking the touch.
-      return true;
-    },
-    onResponderStart({ nativeEvent }) {
-      const { x, y } = placeOf(nativeEvent);
-      // A phone tells whoever has the first finger of all later ones, wherever they come down.
-      if (x < 0 || y < 0 || x > size.current.width || y > size.current.height) return;
-      fingers.set(nativeEvent.identifier, { x, y });
-    },
-    onResponderEnd(event) {
-      // The last one may also have been taken away by the system.
-      if (event.nativeEvent.touches.length > 0) lift(event);
-    },
-    onResponderRelease: lift,
   };
 }

@@ -1,0 +1,14 @@
+import type { ViewProps } from 'react-native';
+import type { FingerListeners } from './eachFingerTypes';
+import { TAKES_TOUCHES } from './touches';
+
+/** A mouse tells of no touches, so here it is the responder that hears of both. */
+export const eachFinger = ({ down, move, up, cancel }: FingerListeners): ViewProps => ({
+  ...TAKES_TOUCHES,
+  onResponderStart: down,
+  onResponderMove: move,
+  // The last one may also have been taken away by the system.
+  onResponderEnd: (event) => event.nativeEvent.touches.length > 0 && up?.(event),
+  onResponderRelease: up,
+  onResponderTerminate: cancel,
+});

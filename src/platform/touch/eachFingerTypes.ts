@@ -1,0 +1,12 @@
+import type { GestureResponderEvent } from 'react-native';
+
+type Listener = (event: GestureResponderEvent) => void;
+
+export interface FingerListeners {
+  /** A finger has come. On a phone it may lie outside: whoever has the first one is told of all. */
+  down: Listener;
+  move?: Listener;
+  /** A finger has lifted; may be told twice. */
+  up?: Listener;
+  cancel?: Listener;
+}
