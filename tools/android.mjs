@@ -133,6 +133,19 @@ export const MENDS = [
     'audioManager.setMode(origAudioMode)',
     'audioManager.setMode(AudioManager.MODE_NORMAL)',
   ],
+  // Once a photo is cropped it reads the whole one again, on the thread that draws the app: out of a cloud that may take long,
+  // and where it fails, it ends the app. All for what the camera noted, which nobody is to have.
+  [
+    'expo-image-picker/android/src/main/java/expo/modules/imagepicker/contracts/CropImageContract.kt',
+    'runBlocking { copyExifData(input.sourceUri.toUri(), input.outputFile, contentResolver) }',
+    '// What the camera noted stays behind.',
+  ],
+  // Over a photo that the cropper cannot read it would end the app as well.
+  [
+    'expo-image-picker/android/src/main/java/expo/modules/imagepicker/contracts/CropImageContract.kt',
+    'requireNotNull(result.uriContent)',
+    'result.uriContent ?: return ImagePickerContractResult.Error',
+  ],
   // What was chosen is copied, a long video for half a minute. All of Expo's modules would wait for that, and with them what is
   // sent or opened meanwhile.
   [

@@ -18,7 +18,7 @@ const SOURCES = 'native/app/zemb/kdl';
 /** Only what our code names of the system and of React Native, signed as in their sources. */
 const STANDINS: Record<string, string> = {
   'android.app.Activity': `class Activity extends android.content.Context {
-    public static final int RESULT_CANCELED = 0, RESULT_FIRST_USER = 1;
+    public static final int RESULT_CANCELED = 0;
     public final void runOnUiThread(Runnable r) {}
     public void startActivityForResult(android.content.Intent i, int code, android.os.Bundle options) {}
     public void startIntentSenderForResult(android.content.IntentSender s, int code, android.content.Intent i,
@@ -280,7 +280,7 @@ const STANDINS: Record<string, string> = {
     protected ReactHost getReactHost() { return new ReactHost() {}; }
     protected void onCreate(android.os.Bundle saved) {}
     protected void onDestroy() {}
-    public void onActivityResult(int code, int result, android.content.Intent data) { System.out.println(result); }
+    public void onActivityResult(int code, int result, android.content.Intent data) {}
     public void onNewIntent(android.content.Intent i) {}
     public void requestPermissions(
       String[] rights, int code, com.facebook.react.modules.core.PermissionListener l) {}
@@ -415,7 +415,6 @@ const STANDINS: Record<string, string> = {
       OldFiles.dropFetched(cache);
       LargePhoto.shrunk(new android.content.Context() {
         public java.io.File getCacheDir() { return cache.getParentFile(); } }, "deep.heic");
-      for (int result : new int[] {-1, 0, 204}) new ZembWindow() {}.onActivityResult(1, result, null);
       try { ZembPackage.send(null, null); } catch (java.io.IOException notSent) {}
       android.webkit.CookieManager.isAway = false;
       sendOnDeadLine();
@@ -515,15 +514,11 @@ test.skipIf(!hasCompiler)(
     const heard = execFileSync('java', ['-cp', classes, 'app.zemb.kdl.Start', cache], { encoding: 'utf8' });
     // Of ten bits a colour some systems write nothing.
     const deepPhoto = ['JPEG of ARGB_8888'];
-    // The library of the system's cropper would end the app over its code for a photo that cannot be read.
-    const [crops, rest] = [
-      ['-1', '0', '0'],
-      // A window that is made anew does not open once more what it began with.
-      ['keyboard', 'a link', 'android.intent.action.MAIN', 'looks in', 'stays away'],
-    ];
+    // A window that is made anew does not open once more what it began with.
+    const rest = ['keyboard', 'a link', 'android.intent.action.MAIN', 'looks in', 'stays away'];
     // What the app sends again by itself goes out on another line, and soon enough for that.
     const deadLine = ['waits 12', 'another line'];
-    expect(heard.trim().split('\n')).toEqual([...deepPhoto, ...crops, ...deadLine, ...rest]);
+    expect(heard.trim().split('\n')).toEqual([...deepPhoto, ...deadLine, ...rest]);
     const left = readdirSync(cache, { recursive: true, encoding: 'utf8' });
     expect(left.filter((name) => /\.\w+$/.test(name)).sort()).toEqual([
       'ImagePicker/new.jpeg',

@@ -201,6 +201,13 @@ test("a chosen video is not copied on the thread that all of Expo's modules shar
   expect(choosing.match(/.*readExtras/g)).toEqual([expect.stringContaining('withContext(Dispatchers.IO)')]);
 });
 
+test('a photo that cannot be cropped, or is gone by then, does not end the app', () => {
+  const picker = 'node_modules/expo-image-picker/android/src/main/java/expo/modules/imagepicker';
+  const contract = readFileSync(`${picker}/contracts/CropImageContract.kt`, 'utf8');
+  // It runs on the thread that draws the app, where nobody catches.
+  expect(contract).toMatch(/fun parseResult\((?![\s\S]*(runBlocking|requireNotNull\(result))/);
+});
+
 test("a phone does not stay in a call that had ended by the time that a table's voice was left", () => {
   const code = 'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager';
   const module = readFileSync(`node_modules/${code}/InCallManagerModule.java`, 'utf8');

@@ -5,7 +5,6 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from 'expo-image-picker';
-import { DeviceEventEmitter } from 'react-native';
 import { CHOSEN_PIXELS, photoSize } from '../imaging/geometry';
 import { reencode } from '../imaging/reencode';
 import { files } from '../storage/files';
@@ -23,9 +22,12 @@ import {
   type PickOptions,
 } from './libraryTypes';
 
-/** The picker names files in its failures, in English. Only a video is looked into; all else is for the caller to tell. */
+/** The picker names files in its failures, in English. What it says of other things is for the caller to tell. */
+const unreadable = ({ message }: Error): string =>
+  /video/.test(message) ? NO_VIDEO : /parse/.test(message) ? NO_PICTURE : '';
+
 async function notPicked(cause: Error, earlier: string[]): Promise<never> {
-  const message = (await isFull()) ? NO_ROOM : /video/.test(cause.message) ? NO_VIDEO : '';
+  const message = (await isFull()) ? NO_ROOM : unreadable(cause);
   // It leaves its copies. One that there was no room for has filled the phone to the last byte.
   for (const uri of files.list(PICKED_FILES)) if (!earlier.includes(uri)) dropScratchFile(uri);
   throw new Error(message, { cause });
@@ -86,13 +88,8 @@ async function asWanted(chosen: PickedMedia[], options: PickOptions): Promise<Pi
 /** What was chosen in the system's library, in the order of choosing; nothing when it was left. */
 export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> {
   const { limit = 1, videos = false, square = false, place, onTooMany } = options;
-  // The library copies all that is chosen. Over one that was cropped and could not be written it would end the app.
+  // The library copies all that is chosen.
   if (await isFull()) throw new Error(NO_ROOM);
-  let isReadable = true;
-  // Of a photo that the system cannot crop the library only says that nothing was chosen.
-  const hearing = DeviceEventEmitter.addListener('zembUnreadable', () => {
-    isReadable = false;
-  });
   const earlier = files.list(PICKED_FILES);
   const launch = () =>
     launchImageLibraryAsync({
@@ -104,9 +101,7 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
       quality: 1,
       ...(square && { allowsEditing: true, aspect: [1, 1] }),
     }).catch((failure) => notPicked(failure, earlier));
-  const answer = await awaitingPhotos(place, launch).finally(() => hearing.remove());
-  if (!isReadable) throw new Error(NO_PICTURE);
-  const chosen = picked(answer);
+  const chosen = picked(await awaitingPhotos(place, launch));
   for (const { uri } of chosen.splice(limit)) {
     dropScratchFile(uri);
     onTooMany?.();

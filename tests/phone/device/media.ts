@@ -238,15 +238,11 @@ const choose = async ({
   allowsEditing = false,
 }) => {
   const streamed = device.library.find((path) => path.endsWith('.webm'));
-  if (allowsEditing && device.library[0].endsWith('.avif')) {
-    // The cropper gives up, and our window tells why.
-    DeviceEventEmitter.emit('zembUnreadable');
-    return { canceled: true, assets: null };
-  }
+  // The system's cropper reads fewer kinds than the picker offers.
+  if (allowsEditing && device.library[0].endsWith('.avif'))
+    throw new Error('Failed to parse PhotoPicker result');
   // Every video has to name its length.
   if (streamed) throw new Error(`Failed to extract metadata from video file 'file:///${streamed}'`);
-  // The app has ended.
-  if (allowsEditing && device.room === 0) return new Promise(() => {});
   if (device.room < 10 ** 8) {
     await newFile('mp4', 'assets/cover.jpg', 'ImagePicker');
     device.room = 0;

@@ -6,7 +6,6 @@ import android.os.Bundle;
 import androidx.lifecycle.Lifecycle;
 import androidx.lifecycle.LifecycleEventObserver;
 import com.facebook.react.ReactActivity;
-import com.facebook.react.bridge.ReactContext;
 import com.facebook.react.modules.core.PermissionListener;
 import java.util.HashMap;
 import java.util.Iterator;
@@ -73,12 +72,7 @@ public abstract class ZembWindow extends ReactActivity {
   public void onActivityResult(int code, int result, Intent data) {
     open.remove(code);
     LateChoice.keep(data);
-    // By a code of its own the system's cropper says that it cannot read a photo. Its library would end the app over that, so
-    // it hears that nothing was chosen, and our code hears why.
-    boolean isUnreadable = result > RESULT_FIRST_USER;
-    ReactContext app = isUnreadable ? getReactHost().getCurrentReactContext() : null;
-    if (app != null) app.emitDeviceEvent("zembUnreadable");
-    super.onActivityResult(code, isUnreadable ? RESULT_CANCELED : result, data);
+    super.onActivityResult(code, result, data);
   }
 
   @Override
