@@ -146,13 +146,6 @@ export const MENDS = [
     'requireNotNull(result.uriContent)',
     'result.uriContent ?: return ImagePickerContractResult.Error',
   ],
-  // A call takes the phone's sound from a voice note, and gives it back. Was the app left for the call, nothing plays on, and
-  // the music of before would wait until some sound of the app has ended.
-  [
-    'expo-audio/android/src/main/java/expo/modules/audio/AudioModule.kt',
-    'AudioManager.AUDIOFOCUS_GAIN -> {\n          focusAcquired = true\n',
-    'AudioManager.AUDIOFOCUS_GAIN -> {\n          focusAcquired = true\n          if (allPlayables.none { it.isPaused || it.isPlaying }) releaseAudioFocus()\n',
-  ],
   // What was chosen is copied, a long video for half a minute. All of Expo's modules would wait for that, and with them what is
   // sent or opened meanwhile.
   [

@@ -208,15 +208,6 @@ test('a photo that cannot be cropped, or is gone by then, does not end the app',
   expect(contract).toMatch(/fun parseResult\((?![\s\S]*(runBlocking|requireNotNull\(result))/);
 });
 
-test("other apps' music goes on after a call for which a voice note was left", () => {
-  const module = readFileSync(
-    'node_modules/expo-audio/android/src/main/java/expo/modules/audio/AudioModule.kt',
-    'utf8',
-  );
-  const [givenBack] = /AUDIOFOCUS_GAIN -> \{[\s\S]*?\n {8}\}/.exec(module)!;
-  expect(givenBack).toContain('releaseAudioFocus()');
-});
-
 test("a phone does not stay in a call that had ended by the time that a table's voice was left", () => {
   const code = 'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager';
   const module = readFileSync(`node_modules/${code}/InCallManagerModule.java`, 'utf8');
