@@ -2,8 +2,9 @@ import { type ReactNode, type Ref, useImperativeHandle, useRef, useState } from 
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import type { Point } from '@/platform/geometryTypes';
+import { eachFinger } from '@/platform/touch/eachFinger';
 import { touchSurface } from '@/platform/touch/surface';
-import { fingerOf, TAKES_TOUCHES } from '@/platform/touch/touches';
+import { fingerOf } from '@/platform/touch/touches';
 import { useArcadeCopy } from '../../ui';
 import type { TileRunSet } from '../rules';
 import { idsOf } from './draft';
@@ -113,8 +114,14 @@ interface PlacedSetProps {
 function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
   const { copy } = useArcadeCopy();
 
-  const grip = useRef({ finger: '', x: 0, y: 0, to: at });
+  const grip = useRef({ finger: undefined as string | undefined, x: 0, y: 0, to: at });
   const [carried, carry] = useState<Point | null>(null);
+
+  function take({ nativeEvent: { identifier, pageX, pageY, touches } }: GestureResponderEvent) {
+    // Another finger.
+    if (touches.length > 1 && grip.current.finger !== undefined) return;
+    grip.current = { finger: identifier, x: pageX, y: pageY, to: at };
+  }
 
   function follow(event: GestureResponderEvent) {
     const { finger, x, y } = grip.current;
@@ -124,6 +131,13 @@ function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
     carry(grip.current.to);
   }
 
+  function letGo({ nativeEvent }: GestureResponderEvent) {
+    if (nativeEvent.identifier !== grip.current.finger) return;
+    grip.current.finger = undefined;
+    put?.(grip.current.to);
+    carry(null);
+  }
+
   const { x, y } = carried ?? at;
   // The place for one more tile reaches over the handle of the set to its right.
   const zIndex = carried ? WORLD.width : Math.round(WORLD.width - x);
@@ -131,20 +145,11 @@ function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
     <View style={[styles.set, { left: x, top: y, height, zIndex }]}>
       {put && (
         <View
-          {...TAKES_TOUCHES}
+          {...eachFinger({ down: take, move: follow, up: letGo, cancel: () => carry(null) })}
           accessible
           // A browser moves a touch to the nearest control, which would be the first tile.
           role="button"
           aria-label={copy('Move this set', 'حرّك هذي المجموعة')}
-          onResponderGrant={({ nativeEvent: { identifier, pageX, pageY } }) => {
-            grip.current = { finger: identifier, x: pageX, y: pageY, to: at };
-          }}
-          onResponderMove={follow}
-          onResponderRelease={() => {
-            put(grip.current.to);
-            carry(null);
-          }}
-          onResponderTerminate={() => carry(null)}
           style={[touchSurface, styles.handle, { height: height + 2 * REACH }]}
         >
           <View style={[styles.grip, !carried && styles.resting]} />
