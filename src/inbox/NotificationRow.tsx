@@ -90,6 +90,7 @@ function Answers({ item, respondingId, onRespond }: NotificationRowProps) {
         role="button"
         label="Accept friend request"
         disabled={disabled}
+        margin={4}
         onPress={() => onRespond(item, true)}
         style={[styles.answer, styles.accept, { backgroundColor: theme.token('accent') }]}
       >
@@ -107,6 +108,7 @@ function Answers({ item, respondingId, onRespond }: NotificationRowProps) {
         role="button"
         label="Decline friend request"
         disabled={disabled}
+        margin={4}
         onPress={() => onRespond(item, false)}
         style={[styles.answer, { backgroundColor: theme.token('bg3') }]}
       >

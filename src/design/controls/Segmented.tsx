@@ -41,6 +41,7 @@ function Capsule({ options, selected, onChange, compact = false }: ZuiSegmentedP
           key={label}
           role="tab"
           selected={index === selected}
+          margin={{ y: 7 }}
           onPress={() => onChange(index)}
           style={[
             styles.segment,

@@ -82,6 +82,7 @@ export function ProfileCard({ handle }: { handle: string }) {
         role="button"
         label={copy('Close', 'إغلاق')}
         onPress={enlarged ? () => setAvatarOpen(false) : goBack}
+        margin={7}
         style={[styles.close, closeButton]}
       >
         <Icon name="close" size={18} color="#FFFFFF" />

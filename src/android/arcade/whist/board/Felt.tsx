@@ -95,9 +95,11 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
       {turned && (
         <View style={styles.turned}>
           <PlayingCard suit={turned.suit} rank={printed(turned).rank} width={30} />
-          <Text size={8} weight="bold" tone="quiet">
-            {copy('TURNED', 'المكشوفة')}
-          </Text>
+          <SmallPrint>
+            <Text size={8} weight="bold" tone="quiet">
+              {copy('TURNED', 'المكشوفة')}
+            </Text>
+          </SmallPrint>
         </View>
       )}
     </View>
