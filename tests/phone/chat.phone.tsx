@@ -86,6 +86,17 @@ test('a photo that the system has cleared from a nearly full phone comes back in
   await until(() => files.exists(opened));
 });
 
+test('a chat that was opened on a bad line hears of new messages at once when the line is better', async () => {
+  await openMessages();
+  const { threads } = await request<ConversationList>('/api/mobile/messages');
+  const calls = () => device.calls.filter((call) => call.includes('/realtime-config')).length;
+  device.breaksOff = /realtime-config/;
+  await go(`/chat/${threads[0].id}`);
+  await until(() => calls() === 3, 'the chat to give up');
+  Object.assign(device, { breaksOff: undefined, calls: [] });
+  await until(calls, 'the chat to listen');
+});
+
 test('the window may close over what was just sent, and over the opened files of a chat', async () => {
   await openMessages();
   const { threads } = await request<ConversationList>('/api/mobile/messages');

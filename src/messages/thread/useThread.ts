@@ -60,10 +60,11 @@ export function useThread(threadId: string) {
   usePolling(() => chat.load().then(() => chat.openAgain(lacksFile)), ready ? THREAD_POLL_MS : null, {
     subject: locked,
   });
-  // Token and socket would stand in the way of the first page. Joining the channel loads what came in between.
-  useThreadRealtime(threadId, ready && !state.loading, () => chat.load());
-  useHush(`/messages/${threadId}`);
   const offline = useOffline();
+  // Token and socket would stand in the way of the first page, and wait in vain without a connection. Joining the channel
+  // loads what came in between.
+  useThreadRealtime(threadId, ready && !state.loading && !offline, () => chat.load());
+  useHush(`/messages/${threadId}`);
   useEffect(() => {
     if (ready && !locked && !offline) void chat.openAgain();
   }, [chat, ready, locked, offline]);
