@@ -32,7 +32,7 @@ import { createPlaceFinder } from '@/media/places/placeFinder';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadLoop, loadSound } from '@/platform/audio/sounds';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
-import { openLibrary } from '@/platform/media/library';
+import { askForCamera, openCamera, openLibrary } from '@/platform/media/library';
 import { Glide } from '@/platform/motion/animated';
 import { Puppet, usePuppets } from '@/platform/motion/puppets';
 import { openLine } from '@/platform/network/line';
@@ -459,6 +459,12 @@ test('of what is chosen in the library a GIF keeps moving, and each photo become
     ['image/jpeg', 'cover.jpg'],
   ]);
   expect(openPhotos.size).toBe(0);
+});
+
+test('whoever refuses an old phone the right to its files is told that the camera needs it', async () => {
+  Object.assign(device, { system: 28, refused: ['WRITE_EXTERNAL_STORAGE'] });
+  await askForCamera();
+  await expect(openCamera({})).rejects.toThrow('access to the photos and files');
 });
 
 test('whoever chooses too many photos on an old phone, whose picker knows no limit, hears of it', async () => {

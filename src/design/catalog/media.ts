@@ -6,6 +6,11 @@ const VOICE = 'media/voice/VoiceRecorder';
 
 export const media: readonly CopyLine[] = [
   ['Camera access is needed to take a photo.', 'نحتاج إذن الكاميرا عشان تصوّر.', PICK],
+  [
+    'To take a photo, Zemb also needs access to the photos and files on this phone.',
+    'عشان تصوّر، نحتاج بعد إذن الصور والملفات في جوالك.',
+    PICK,
+  ],
   ['This photo is too large. Photos can be up to 20 MB.', 'الصورة أكبر من المسموح. الحد ٢٠ ميجابايت.', PICK],
   [
     'This file is not a photo that Zemb can show, or it is damaged.',

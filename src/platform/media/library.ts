@@ -15,6 +15,7 @@ import { awaitingPhotos, PICKED_FILES } from './latePhotos';
 import {
   LARGE_PHOTO,
   NO_PICTURE,
+  NO_STORAGE,
   NO_VIDEO,
   type PhotoFile,
   type PhotoOptions,
@@ -115,6 +116,10 @@ export async function askForCamera(): Promise<boolean> {
 
 /** One photo of the system's camera, or none. */
 export async function openCamera(options: PickOptions): Promise<PickedMedia[]> {
-  const launch = () => launchCameraAsync({ mediaTypes: ['images'], quality: 1 });
+  const launch = () =>
+    launchCameraAsync({ mediaTypes: ['images'], quality: 1 }).catch((failure) => {
+      // Before Android 10 the library asks for this as well.
+      throw failure.code === 'ERR_USER_REJECTED_PERMISSIONS' ? new Error(NO_STORAGE) : failure;
+    });
   return asWanted(picked(await awaitingPhotos(options.place, launch)), options);
 }

@@ -39,4 +39,5 @@ export interface PickedMedia extends PhotoFile {
 export const LARGE_PHOTO = 10 * 1024 * 1024;
 
 export const NO_PICTURE = 'This file is not a photo that Zemb can show, or it is damaged.';
+export const NO_STORAGE = 'To take a photo, Zemb also needs access to the photos and files on this phone.';
 export const NO_VIDEO = 'This file is not a video that Zemb can play, or it is damaged.';

@@ -1,7 +1,7 @@
 // Sound, camera, pictures and calls: enough for their screens to open and their main paths to run.
 import { Component, createElement, type RefObject } from 'react';
 import { DeviceEventEmitter, NativeModules, View } from 'react-native';
-import { device, expo, grants, held, may, nativeModule, nothing, onWindowMove } from './device';
+import { ask, device, expo, grants, held, may, nativeModule, nothing, onWindowMove } from './device';
 
 let mixes = false;
 let playsBehind = false;
@@ -222,6 +222,8 @@ export async function newPhoto() {
 
 const takePhoto = async () => {
   if (!may('CAMERA')) throw new Error('Missing camera permission.');
+  if (device.system < 29 && !(await ask('WRITE_EXTERNAL_STORAGE')).granted)
+    throw Object.assign(new Error('User rejected permissions'), { code: 'ERR_USER_REJECTED_PERMISSIONS' });
   if (device.endsBehind) {
     // The camera writes to a file that the library removes only once it has the answer.
     await newFile('jpeg', 'assets/cover.jpg', 'ImagePicker');
