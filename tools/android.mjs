@@ -118,6 +118,13 @@ export const MENDS = [
     'type == AudioDeviceInfo.TYPE_USB_DEVICE)',
     'type == AudioDeviceInfo.TYPE_USB_DEVICE || type == AudioDeviceInfo.TYPE_USB_HEADSET)',
   ],
+  // It looks first whether the loudspeaker is on, which later systems switch a moment after they were told to. So what it had just
+  // asked for was still to come, and whoever joined with headphones would hear the voices on the loudspeaker.
+  [
+    'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager/InCallManagerModule.java',
+    'if (enable != audioManager.isSpeakerphoneOn())  {',
+    '{ // However it seems to be.',
+  ],
   // Of a pasted picture that does not move it writes another one. That forgets which side of a photo is up, and holds up the
   // whole screen while a large one is drawn. So every picture is copied as it is, under an ending that tells its type.
   [PASTES, 'if (mimeType == "image/gif") {', 'if (mimeType.startsWith("image/")) {'],
