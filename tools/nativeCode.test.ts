@@ -167,6 +167,7 @@ const STANDINS: Record<string, string> = {
   'android.media.AudioManager': `class AudioManager {
     public static final String ACTION_AUDIO_BECOMING_NOISY = "android.media.AUDIO_BECOMING_NOISY";
     public static final int MODE_NORMAL = 0, STREAM_MUSIC = 3, AUDIOFOCUS_GAIN_TRANSIENT_EXCLUSIVE = 4,
+      AUDIOFOCUS_GAIN_TRANSIENT = 2,
       AUDIOFOCUS_REQUEST_GRANTED = 1,
       AUDIOFOCUS_LOSS = -1, AUDIOFOCUS_LOSS_TRANSIENT = -2;
     public interface OnAudioFocusChangeListener { void onAudioFocusChange(int change); }
@@ -318,7 +319,8 @@ const STANDINS: Record<string, string> = {
     public void addExtraWindowEventListener(com.facebook.react.interfaces.ExtraWindowEventListener l) {}
     public android.app.Activity getCurrentActivity() { return null; }
     public boolean hasActiveReactInstance() { return true; }
-    public void emitDeviceEvent(String name) {} }`,
+    public void emitDeviceEvent(String name) {}
+    public void emitDeviceEvent(String name, Object told) {} }`,
   'com.facebook.react.bridge.ReactContextBaseJavaModule': `abstract class ReactContextBaseJavaModule
     extends BaseJavaModule {
     public ReactContextBaseJavaModule(ReactApplicationContext c) {} }`,

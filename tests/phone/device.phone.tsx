@@ -251,6 +251,7 @@ test("a voice note pauses other apps' music; a sound of the interface does not",
   player.play();
   player.pause();
   await settle();
+  expect(device.silences).toBe(false);
   expect(device.played.map(({ interrupts }) => interrupts)).toEqual([false, true, false]);
 });
 
@@ -291,10 +292,7 @@ test("other apps' music rests also after a voice note had to wait for the networ
   player.play();
   await until(() => device.silences);
   stall(true);
-  expect([player.status().playing, device.silences]).toEqual([true, false]);
-  stall(false);
-  expect(device.silences).toBe(true);
-  stall(true);
+  expect([player.status().playing, device.silences]).toEqual([true, true]);
   player.pause();
   expect(player.status().playing).toBe(false);
   player.release();

@@ -276,7 +276,8 @@ test('a voice note stays silent once the app was left, after a call, and without
   await settle();
   interrupt(false);
   await settle();
-  expect(isSounding()).toBe(false);
+  // Nor does it keep the music of before from going on.
+  expect([isSounding(), device.silences]).toEqual([false, false]);
 
   await press('Play voice note');
   await until(isSounding);

@@ -1,10 +1,5 @@
-import {
-  createAudioPlayer,
-  type AudioPlayer as Player,
-  setAudioModeAsync,
-  setIsAudioActiveAsync,
-} from 'expo-audio';
-import { NativeModules } from 'react-native';
+import { createAudioPlayer, type AudioPlayer as Player, setAudioModeAsync } from 'expo-audio';
+import { DeviceEventEmitter, NativeModules } from 'react-native';
 import { createEvent } from '../event';
 import { onActiveChange } from '../system/appState';
 import type { AudioMode, AudioPlayer } from './audioTypes';
@@ -12,42 +7,25 @@ import { onUnplugged } from './unplugged';
 
 export type { AudioMode, AudioPlayer, AudioStatus } from './audioTypes';
 
-let heldMode: AudioMode | undefined;
-let interrupts = false;
-let isDue = false;
+/** What waits for the end of a phone call. */
+let due: AudioMode | undefined;
 
 /**
- * The mode is one for all players, and every call sets all of it: the loudspeaker too, which until Android 11 a phone call
- * would follow. So it waits for the end of one.
+ * Sounds mix with other apps' music, which a player has rest by itself. With every mode the library also switches the
+ * loudspeaker on, which until Android 11 a phone call would follow.
  */
-async function applyMode(): Promise<void> {
-  isDue = NativeModules.ZembDevice.isInCall();
-  if (isDue) return;
-  await setAudioModeAsync({ ...heldMode, interruptionMode: interrupts ? 'doNotMix' : 'mixWithOthers' });
+export async function setAudioMode(mode: AudioMode): Promise<void> {
+  due = NativeModules.ZembDevice.isInCall() ? mode : undefined;
+  if (!due) await setAudioModeAsync({ ...mode, interruptionMode: 'mixWithOthers' });
 }
-onActiveChange((active) => {
-  if (active && isDue) applyMode().catch(() => {});
-});
 
-export function setAudioMode(mode: AudioMode): Promise<void> {
-  heldMode = mode;
-  return applyMode();
+async function catchUp(): Promise<void> {
+  if (due) await setAudioMode(due).catch(() => {});
 }
+onActiveChange((active) => active && catchUp());
 
 /** Other apps' music gives way to a voice note or a song, and never to the sounds of the interface. */
-async function interruptOthers(wanted: boolean): Promise<void> {
-  if (!wanted && !interrupts && !isDue) return;
-  interrupts = wanted;
-  await applyMode().catch(() => {});
-}
-
-/**
- * The library lets other apps' music go on when a sound of its own ends: after one that has not begun, only so. Both calls
- * are made at once, for what is played in between stays silent.
- */
-function letOthersGoOn(): void {
-  for (const active of [false, true]) setIsAudioActiveAsync(active).catch(() => {});
-}
+const playAlone = (wanted: boolean): void => NativeModules.ZembDevice.playAlone(wanted);
 
 /**
  * One player, empty at first, whose status is refreshed at the interval given (milliseconds). The phone hands the buttons
@@ -66,13 +44,6 @@ export function createPlayer(interval: number): AudioPlayer {
   let waits = false;
   /** False once somebody has asked for silence. */
   let wanted = false;
-  /** The start that waits for the mode to be set. */
-  let starting: object | undefined;
-  const giveWay = () => {
-    starting = undefined;
-    if (interrupts && !heard) letOthersGoOn();
-    void interruptOthers(false);
-  };
   function made(): Player {
     const fresh = createAudioPlayer(null, { updateInterval: interval });
     fresh.addListener('playbackStatusUpdate', (status) => {
@@ -81,14 +52,9 @@ export function createPlayer(interval: number): AudioPlayer {
       if (status.didJustFinish) finished = true;
       else if (status.playing) finished = false;
       if (status.error) failed = true;
-      const waited = waits;
+      if (status.didJustFinish || status.error) playAlone(false);
       waits = status.isBuffering;
-      // Meanwhile the library has let other apps' music go on.
-      if (waited && !waits && status.playing) player?.play();
-      if ((heard || status.error) && !status.playing && !starting) giveWay();
       heard = status.playing;
-      // The phone pauses a sound for a call, and plays on after it, whatever has happened since.
-      if (heard && !wanted) player?.pause();
       told.tell();
     });
     return fresh;
@@ -96,7 +62,7 @@ export function createPlayer(interval: number): AudioPlayer {
   function pause() {
     wanted = false;
     player?.pause();
-    giveWay();
+    playAlone(false);
     // One that waits tells of no pause.
     told.tell();
   }
@@ -108,10 +74,20 @@ export function createPlayer(interval: number): AudioPlayer {
     heard = false;
     waits = false;
   }
-  const endings = [onUnplugged(pause), onActiveChange((active) => active || rest())];
+  // Another app takes the sound for good (-1), as with music, or for a while, as with a call, and gives it back (1).
+  const playedOver = DeviceEventEmitter.addListener('zembPlayedOver', (change: number) => {
+    if (change === -1) pause();
+    else if (change < 0) player?.pause();
+    else if (wanted) player?.play();
+  });
+  const endings = [
+    onUnplugged(pause),
+    onActiveChange((active) => active || rest()),
+    () => playedOver.remove(),
+  ];
   return {
     status: () => ({
-      playing: starting !== undefined || (wanted && (heard || waits)),
+      playing: wanted && (heard || waits),
       seconds,
       duration,
       finished,
@@ -126,12 +102,10 @@ export function createPlayer(interval: number): AudioPlayer {
       player.replace(source);
     },
     async play() {
-      const start = {};
-      starting = start;
       wanted = true;
-      await interruptOthers(true);
-      if (starting !== start) return;
-      starting = undefined;
+      await catchUp();
+      if (!wanted) return;
+      playAlone(true);
       player?.play();
     },
     pause,

@@ -33,7 +33,7 @@ const asNew = () => ({
   inCall: false,
   /** Whether the music of other apps rests. */
   hushed: false,
-  /** The same for as long as the library has the sound. */
+  /** The same for as long as the app plays a sound alone. */
   silences: false,
   /** Whether a phone call is heard by everybody around. */
   loud: false,

@@ -45,12 +45,11 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: object): v
 
   play() {
     this.checkLife();
-    if (!mixes) device.silences = true;
     if (device.offline) {
       this.tell({ playing: false, error: 'Source error' });
       return;
     }
-    if (withTrack.has(this)) device.played.push({ interrupts: !mixes });
+    if (withTrack.has(this)) device.played.push({ interrupts: !mixes || device.silences });
     this.report(true);
   }
 
@@ -66,7 +65,7 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: object): v
   replaceAsync = nothing;
   /** What was told to play does so again, also after its end. */
   async seekTo() {
-    if (this.playing && withTrack.has(this)) device.played.push({ interrupts: !mixes });
+    if (this.playing && withTrack.has(this)) device.played.push({ interrupts: !mixes || device.silences });
   }
   setPlaybackRate() {}
   /** Only takes it off the library's list: it plays on until it is released. */
@@ -84,17 +83,15 @@ class Player extends expo.SharedObject<{ playbackStatusUpdate(status: object): v
     if (this.isReleased) throw new Error('Unable to find the native shared object.');
   }
 
-  /** The sound has run out, or goes on. The library counts it as playing all the time, but lets go of the phone's sound. */
+  /** The sound has run out, or goes on. The library counts it as playing all the time. */
   stall(isBuffering: boolean) {
     if (isBuffering ? !this.playing : !this.isStalled) return;
     this.isStalled = isBuffering;
     this.playing = !isBuffering;
-    if (isBuffering) device.silences = false;
     this.tell({ playing: true, isBuffering });
   }
 
   private report(playing: boolean) {
-    if (this.playing && !playing) device.silences = false;
     this.playing = playing;
     this.tell({ playing });
   }
@@ -181,12 +178,13 @@ export function stall(begins: boolean) {
   for (const player of listed) player.stall(begins);
 }
 
-/** Another app, such as a call, has the sound for a while. */
+/** A call has the sound for a while. Then it goes back to who had it before, if they still want it. */
 export function interrupt(begins: boolean) {
-  for (const player of listed) begins ? player.hold() : player.takeUp();
+  if (device.silences) DeviceEventEmitter.emit('zembPlayedOver', begins ? -2 : 1);
 }
 onWindowMove.add((inFront) => {
-  if (!playsBehind) interrupt(!inFront);
+  if (playsBehind) return;
+  for (const player of listed) inFront ? player.takeUp() : player.hold();
 });
 
 expo.modules.ExpoAudio = {
@@ -196,9 +194,6 @@ expo.modules.ExpoAudio = {
     mixes = mode.interruptionMode === 'mixWithOthers';
     playsBehind = mode.shouldPlayInBackground === true;
     device.loud = device.inCall;
-  },
-  async setIsAudioActiveAsync(active: boolean) {
-    if (!active) device.silences = false;
   },
   getRecordingPermissionsAsync: held('RECORD_AUDIO'),
   requestRecordingPermissionsAsync: grants('RECORD_AUDIO'),

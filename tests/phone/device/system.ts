@@ -227,6 +227,9 @@ NativeModules.ZembDevice = nativeModule({
     device.hushed = wanted && !device.inCall;
     return !device.inCall;
   },
+  playAlone(wanted: boolean) {
+    device.silences = wanted && !device.inCall;
+  },
   mayHaveCopiedLink: () => device.clipboard.includes('://'),
   isRecorded: () => device.recorded,
 });

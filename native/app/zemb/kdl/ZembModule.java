@@ -47,6 +47,9 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     getReactApplicationContext().emitDeviceEvent("zembSpokenOver");
   };
 
+  private final AudioManager.OnAudioFocusChangeListener listening =
+      change -> getReactApplicationContext().emitDeviceEvent("zembPlayedOver", change);
+
   private final PowerManager.WakeLock awake;
   private volatile boolean isRecorded;
   private Activity watched;
@@ -138,6 +141,15 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
                 speaking, AudioManager.STREAM_MUSIC, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT_EXCLUSIVE)
             : audio.abandonAudioFocus(speaking);
     return answer == AudioManager.AUDIOFOCUS_REQUEST_GRANTED || !isInCall();
+  }
+
+  /** The music of other apps rests while this one plays a voice note or a song, and goes on after it. A call does not rest. */
+  @ReactMethod
+  public void playAlone(boolean wanted) {
+    AudioManager audio = getReactApplicationContext().getSystemService(AudioManager.class);
+    if (!wanted) audio.abandonAudioFocus(listening);
+    else if (!isInCall())
+      audio.requestAudioFocus(listening, AudioManager.STREAM_MUSIC, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT);
   }
 
   /**
