@@ -46,6 +46,16 @@ test('a person sets a status, looks at friends and answers a request in the inbo
   await see('First word');
 });
 
+test('a phone hears of a button that it can be pressed by now, or its screen reader would go on calling it disabled', async () => {
+  await start('/auth');
+  await press('Log in');
+  const stateOf = (name: string) => screen.getByRole('button', { name }).props.accessibilityState;
+  expect(stateOf('Log in')).toMatchObject({ disabled: true });
+  await type('Username or email', 'layla_n');
+  await type('Password', PASSWORD);
+  expect(stateOf('Log in')).toMatchObject({ disabled: false });
+});
+
 test('a name and password that were pasted with a line break sign in, and no keyboard mends a password that is shown', async () => {
   const asTyped = { autoCapitalize: 'none', autoCorrect: false };
   await start('/signup');

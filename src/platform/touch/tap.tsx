@@ -52,7 +52,8 @@ export function Tap({
       role={props.role === 'search' ? 'searchbox' : props.role}
       ref={area}
       disabled={disabled || undefined}
-      aria-disabled={unavailable}
+      // Android forgets no state that is merely left out: once disabled, it would stay so for screen readers and keys.
+      aria-disabled={Boolean(disabled || unavailable)}
       aria-label={label}
       aria-hidden={extra && !props.children}
       accessible={!extra}
