@@ -74,6 +74,8 @@ const config: ExpoConfig = {
       'MODIFY_AUDIO_SETTINGS',
       'FOREGROUND_SERVICE',
       'FOREGROUND_SERVICE_REMOTE_MESSAGING',
+      // Without it the library reads the motion sensor five times a second from Android 12 on.
+      'HIGH_SAMPLING_RATE_SENSORS',
       'POST_NOTIFICATIONS',
       'RECEIVE_BOOT_COMPLETED',
       'RECORD_AUDIO',
@@ -169,10 +171,11 @@ const withService: ConfigPlugin = (project) =>
     application.service = [...(application.service ?? []), SERVICE];
     application.receiver = [...(application.receiver ?? []), RESTART];
     const window = AndroidConfig.Manifest.getMainActivityOrThrow(manifest.modResults);
-    // Else larger or bolder letters of the system's, a wireless keyboard that wakes or falls asleep, or a phone unfolded to
-    // a display of other colours, would have the window made anew, which then opens at its start.
+    // Else larger or bolder letters of the system's, a wireless keyboard that wakes or falls asleep, a phone unfolded to a
+    // display of other colours, or on Android 7 another network, would have the window made anew, which then opens at its
+    // start.
     window.$['android:configChanges'] +=
-      '|navigation|touchscreen|fontScale|fontWeightAdjustment|grammaticalGender|colorMode';
+      '|mcc|mnc|navigation|touchscreen|fontScale|fontWeightAdjustment|grammaticalGender|colorMode';
     Object.assign(window, { property: [KEEPS_ITS_SHAPE] });
     // A library that the video compression brings along says the opposite, and the build would stop over it.
     Object.assign(application.$, { 'tools:replace': 'android:allowBackup' });

@@ -25,6 +25,7 @@ const NEEDS = {
   // The system's camera, before Android 10.
   'media/library.ts': ['WRITE_EXTERNAL_STORAGE'],
   'network/http.ts': ['INTERNET'],
+  'sensors/deviceMotion.ts': ['HIGH_SAMPLING_RATE_SENSORS'],
   'sensors/location.ts': ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'],
   'system/notifications.ts': ['POST_NOTIFICATIONS'],
   'system/staying.ts': [

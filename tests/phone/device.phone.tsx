@@ -431,7 +431,6 @@ test('how the phone is held is told by its weight alone, until nobody looks', as
   const stop = watchMotion((reading) => readings.push(reading));
   // Upright, and turned a little clockwise.
   sensor.mock.lastCall?.[0]({ x: -0.1, y: 1, z: 0, timestamp: 0 });
-  await until(() => readings.length > 1);
   const [{ rotation, accelerationIncludingGravity }] = readings;
   expect(levelOf(accelerationIncludingGravity!)).toBeCloseTo(5.7, 1);
   expect([rotation!.beta, rotation!.gamma].map((angle) => angle.toFixed(1))).toEqual(['1.5', '0.1']);

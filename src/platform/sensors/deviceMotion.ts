@@ -11,20 +11,14 @@ const GRAVITY = 9.81;
  * at each return to the app, and goes on drawing frames behind it.
  */
 export function watchMotion(listener: (reading: MotionReading) => void): () => void {
-  let reading: MotionReading | undefined;
   Accelerometer.setUpdateInterval(MOTION_INTERVAL);
   const readings = Accelerometer.addListener(({ x, y, z }) => {
     const weight = Math.hypot(x, y, z) || 1;
-    reading = {
+    listener({
       rotation: { beta: Math.asin(y / weight), gamma: -Math.asin(x / weight) },
       // The sensor measures the push that holds the phone up, the opposite of the pull.
       accelerationIncludingGravity: { x: -x * GRAVITY, y: -y * GRAVITY, z: -z * GRAVITY },
-    };
+    });
   });
-  // Later systems tell only five times a second.
-  const timer = setInterval(() => reading && listener(reading), MOTION_INTERVAL);
-  return () => {
-    readings.remove();
-    clearInterval(timer);
-  };
+  return () => readings.remove();
 }
