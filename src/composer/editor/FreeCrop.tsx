@@ -69,7 +69,9 @@ export function FreeCrop({ box, picture, area, onChange }: FreeCropProps) {
   return (
     <View style={styles.layer}>
       <View style={styles.shade}>
-        <View style={[styles.selection, selection]} />
+        <View style={[styles.selection, selection]}>
+          <View style={styles.surroundings} />
+        </View>
       </View>
       {GRIPS.map((grip) => (
         <View
@@ -95,8 +97,9 @@ const styles = StyleSheet.create({
     position: 'absolute',
     borderWidth: 2,
     borderColor: '#ffffff',
-    boxShadow: '0px 0px 0px 600px rgba(0,0,0,0.45)',
   },
+  // A border as well: before Android 9 there are no shadows. It begins outside the other one.
+  surroundings: { position: 'absolute', inset: -602, borderWidth: 600, borderColor: 'rgba(0,0,0,0.45)' },
   grip: {
     position: 'absolute',
     alignItems: 'center',
