@@ -80,6 +80,7 @@ const config: ExpoConfig = {
       'RECEIVE_BOOT_COMPLETED',
       'RECORD_AUDIO',
       'REQUEST_INSTALL_PACKAGES',
+      'SCHEDULE_EXACT_ALARM',
       'VIBRATE',
       'WAKE_LOCK',
     ],

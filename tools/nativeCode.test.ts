@@ -32,7 +32,10 @@ const STANDINS: Record<string, string> = {
   'android.app.AlarmManager': `class AlarmManager {
     public static final int ELAPSED_REALTIME_WAKEUP = 2;
     public static PendingIntent next;
-    public void setAndAllowWhileIdle(int type, long at, PendingIntent p) { next = p; }
+    public boolean canScheduleExactAlarms() { return true; }
+    public void setExactAndAllowWhileIdle(int type, long at, PendingIntent p) { next = p; }
+    // After this one the service could look in, and not stay.
+    public void setAndAllowWhileIdle(int type, long at, PendingIntent p) {}
   }`,
   'android.app.Application':
     'class Application extends android.content.Context implements com.facebook.react.ReactApplication {}',

@@ -32,7 +32,7 @@ public final class Restart extends BroadcastReceiver {
         .newWakeLock(PowerManager.PARTIAL_WAKE_LOCK, "zemb:restart")
         .acquire(StandingService.AWAKE_MS);
     try {
-      // At an alarm newer systems allow the service, but not that it stays.
+      // At an alarm newer systems allow the service, but not always that it stays.
       if (StandingService.LOOK.equals(event.getAction())) context.startService(service);
       else ContextCompat.startForegroundService(context, service);
     } catch (RuntimeException restricted) {

@@ -99,9 +99,7 @@ public final class StandingService extends Service implements ReactInstanceEvent
 
   /** Has the code look after its line. It may have slept through the end of it, unless it calls for this itself. */
   private void rouse(boolean mayHaveSlept) {
-    getSystemService(AlarmManager.class)
-        .setAndAllowWhileIdle(
-            AlarmManager.ELAPSED_REALTIME_WAKEUP, SystemClock.elapsedRealtime() + LOOK_EVERY_MS, nextLook());
+    setAlarm(SystemClock.elapsedRealtime() + LOOK_EVERY_MS);
     ReactHost host = host();
     ReactContext running = host.getCurrentReactContext();
     // There is a context a moment before the code in it can be called.
@@ -134,9 +132,14 @@ public final class StandingService extends Service implements ReactInstanceEvent
     return ((ReactApplication) getApplication()).getReactHost();
   }
 
-  private PendingIntent nextLook() {
+  /** From Android 12 on a service that was ended may stay again only after an exact one, which Android 14 leaves to the person. */
+  private void setAlarm(long at) {
+    AlarmManager alarms = getSystemService(AlarmManager.class);
     Intent look = new Intent(this, Restart.class).setAction(LOOK);
-    return PendingIntent.getBroadcast(this, 0, look, PendingIntent.FLAG_IMMUTABLE);
+    PendingIntent next = PendingIntent.getBroadcast(this, 0, look, PendingIntent.FLAG_IMMUTABLE);
+    if (Build.VERSION.SDK_INT >= 31 && alarms.canScheduleExactAlarms())
+      alarms.setExactAndAllowWhileIdle(AlarmManager.ELAPSED_REALTIME_WAKEUP, at, next);
+    else alarms.setAndAllowWhileIdle(AlarmManager.ELAPSED_REALTIME_WAKEUP, at, next);
   }
 
   @Override
