@@ -110,3 +110,23 @@ test('the window may close over what was just sent, and over the opened files of
   await go(`/chat/${id}`);
   await see('On my way');
 });
+
+test('half a message is still there once the system has closed the app behind another one, and is sent once', async () => {
+  await openMessages();
+  const { threads } = await request<ConversationList>('/api/mobile/messages');
+  const [{ id }] = threads;
+  await go(`/chat/${id}`);
+  await type('Message', 'I looked it');
+  await comeToFront(false);
+  await comeToFront(true);
+  await type('Message', 'I looked it up');
+  await reopen();
+  await go(`/chat/${id}`);
+  await until(() => shown('Message')?.props.value === 'I looked it up');
+  await press('Send');
+  await see('I looked it up');
+  await until(() => !shown(/^Not sent/));
+  const { thread } = await request<ChatThread>(`/api/mobile/messages/${id}`);
+  const said = await Promise.all(thread.messages.slice(-2).map((message) => openMessage(id, message)));
+  expect(said.filter((each) => each?.body.startsWith('I looked'))).toHaveLength(1);
+});

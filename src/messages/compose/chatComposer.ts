@@ -3,6 +3,7 @@ import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
 import { pickMedia } from '@/media/pickMedia';
+import { endingAll } from '@/platform/event';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
 import type { PhotoFile } from '@/platform/media/libraryTypes';
 import {
@@ -22,6 +23,7 @@ import { createChatSender } from './chatSender';
 import { createOneTapSends } from './oneTapSends';
 import { createSpokenTake } from './spokenTake';
 import { createUnsentMessages, type Moving } from './unsentMessages';
+import { keepWordsWhileAway } from './wordsAway';
 
 export type AttachSheet = 'voice' | 'live' | 'stickers' | 'music';
 
@@ -115,6 +117,13 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
       : sendText(text, replying, key);
   }
 
+  /** What failed lies on the device already. */
+  function halfWritten(): Unaddressed | undefined {
+    const { draft, returned, editing, replying } = store.get();
+    if (draft.trim() === '' || returned || editing) return undefined;
+    return { kind: 'text', body: draft, replyTo: replying?.id };
+  }
+
   const place = `/chat/${chat.id}`;
   const attach = (picked: PhotoFile[]) =>
     photos.add(picked.map(({ uri, mimeType = 'image/jpeg' }) => ({ uri, mime: mimeType })));
@@ -135,7 +144,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     open() {
       // These came when the system had ended the app behind the picker.
       attach(takeLatePhotos(place));
-      return sender.open();
+      return endingAll(sender.open(), keepWordsWhileAway(sender, userId, halfWritten));
     },
 
     seeToUnsent: unsent.seeTo,

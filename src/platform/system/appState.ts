@@ -17,6 +17,10 @@ export function onActiveChange(listener: (active: boolean) => void): () => void 
 export const onReturn = (listener: () => void): (() => void) =>
   onActiveChange((active) => active && listener());
 
+/** Calls the listener when the app is left (true), for the system may end it then, and when its reader is back (false). */
+export const onPutAway = (listener: (isAway: boolean) => void): (() => void) =>
+  onActiveChange((active) => listener(!active));
+
 /** Only a browser tells its page that it is closed or loaded anew. */
 export const onPageEnd =
   (_listener: () => void): (() => void) =>

@@ -31,6 +31,11 @@ export function onReturn(listener: () => void): () => void {
   return endingAll(onActiveChange(changed), takenUp.on(listener));
 }
 
+/** Only a phone ends what its reader has left for another app. */
+export const onPutAway =
+  (_listener: (isAway: boolean) => void): (() => void) =>
+  () => {};
+
 export function onPageEnd(listener: () => void): () => void {
   globalThis.window?.addEventListener('pagehide', listener);
   return () => globalThis.window?.removeEventListener('pagehide', listener);
