@@ -14,6 +14,7 @@ import { useZuiTheme } from '@/design/theme';
 import { useScreenshotReport } from '@/messages/thread/useScreenshotReport';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Tap } from '@/platform/touch/tap';
+import { beneath } from '@/platform/window/beneath';
 import type { RowActions } from '@/timeline/feedRow';
 import type { ReactionKind } from '@/timeline/post';
 import { postRights } from '@/timeline/postRights';
@@ -112,32 +113,34 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
 
   return (
     <View style={styles.fill}>
-      <Page
-        title={row?.createdAt ? ageLong(row.createdAt, state.detail.fetchedAt) : 'Moment'}
-        trailing={row && <MenuButton onPress={() => setLayer('menu')} />}
-      >
-        <KeyboardAvoider style={styles.fill}>
-          {!row && state.detail.loading && <Loading kind="post" />}
-          {/* The notice does not scroll away: a failure has to be seen from the end of a long thread too. */}
-          {!!failure && <Notice message={failure} retry={retry} />}
-          {!!failure && !row && <LeftWords draft={draft} />}
-          {detail && row && (
-            <>
-              <PostContent
-                detail={detail}
-                row={row}
-                state={state}
-                draft={draft}
-                actions={actions}
-                linkedId={comment}
-                onPhotoChange={setPhoto}
-              />
-              <CommentBar state={state} row={row} draft={draft} />
-            </>
-          )}
-        </KeyboardAvoider>
-        {notice !== '' && <Notice message={notice} />}
-      </Page>
+      <View {...beneath(selection !== null)} style={styles.fill}>
+        <Page
+          title={row?.createdAt ? ageLong(row.createdAt, state.detail.fetchedAt) : 'Moment'}
+          trailing={row && <MenuButton onPress={() => setLayer('menu')} />}
+        >
+          <KeyboardAvoider style={styles.fill}>
+            {!row && state.detail.loading && <Loading kind="post" />}
+            {/* The notice does not scroll away: a failure has to be seen from the end of a long thread too. */}
+            {!!failure && <Notice message={failure} retry={retry} />}
+            {!!failure && !row && <LeftWords draft={draft} />}
+            {detail && row && (
+              <>
+                <PostContent
+                  detail={detail}
+                  row={row}
+                  state={state}
+                  draft={draft}
+                  actions={actions}
+                  linkedId={comment}
+                  onPhotoChange={setPhoto}
+                />
+                <CommentBar state={state} row={row} draft={draft} />
+              </>
+            )}
+          </KeyboardAvoider>
+          {notice !== '' && <Notice message={notice} />}
+        </Page>
+      </View>
       {layer && detail && row && (
         <PostLayers
           layer={layer}

@@ -1,8 +1,11 @@
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
-import { device, go, openAs, press, request, see, settle, start, type } from './phone';
+import { device, go, openAs, press, request, screen, see, settle, start, type } from './phone';
 
 const demoPosts = async () => (await request<FeedPage>('/api/mobile/feed')).posts;
+
+const inReach = (view: typeof screen.root | null): boolean =>
+  !view || (view.props.importantForAccessibility !== 'no-hide-descendants' && inReach(view.parent));
 
 test('a person opens a post, answers its poll, comments and makes a card of it', async () => {
   await openAs('layla_n');
@@ -10,6 +13,11 @@ test('a person opens a post, answers its poll, comments and makes a card of it',
   await go(`/post/${post?.id}`);
   await press('The coast · 4');
   await see('The coast · 5');
+  await press(/^React or reply/);
+  await see('Dismiss reactions');
+  // A screen reader would go on through the post and all its comments, before it comes to the faces.
+  expect(inReach(screen.getByLabelText('Reply', { includeHiddenElements: true }))).toBe(false);
+  await press('Dismiss reactions');
   await type('Reply', 'I drive.');
   await press('Send');
   // A phone says a labelled row by its label alone, and the words beside it.
