@@ -9,7 +9,7 @@ import { apiLevel } from '@/platform/system/deviceInfo';
 import { createPushPanel } from './pushPanel';
 
 /** From this system on an app that was ended may keep up its connection again only if it is exempt. */
-const HELD_BACK_SINCE = 31;
+const HELD_BACK_SINCE = 34;
 
 /** The head of the notification settings: the connection that brings notifications while the app is closed. */
 export function AndroidPushSettings() {
