@@ -50,6 +50,8 @@ export function missing(env, nodeVersion = process.versions.node, java = javaVer
 }
 
 const PASTES = 'expo-paste-input/android/src/main/java/expo/modules/pasteinput/ExpoPasteInputView.kt';
+const CALLS =
+  'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager/InCallManagerModule.java';
 const COMPRESSOR =
   'react-native-compressor/android/src/main/java/com/reactnativecompressor/Video/VideoCompressor';
 
@@ -114,17 +116,13 @@ export const MENDS = [
   // USB headphones that were there before a call are known only by a notice that Android 13 does not repeat. Whoever joined a
   // table with them would hear its voices on the loudspeaker.
   [
-    'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager/InCallManagerModule.java',
+    CALLS,
     'type == AudioDeviceInfo.TYPE_USB_DEVICE)',
     'type == AudioDeviceInfo.TYPE_USB_DEVICE || type == AudioDeviceInfo.TYPE_USB_HEADSET)',
   ],
-  // It looks first whether the loudspeaker is on, which later systems switch a moment after they were told to. So what it had just
-  // asked for was still to come, and whoever joined with headphones would hear the voices on the loudspeaker.
-  [
-    'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager/InCallManagerModule.java',
-    'if (enable != audioManager.isSpeakerphoneOn())  {',
-    '{ // However it seems to be.',
-  ],
+  // It looks first whether the loudspeaker is on, which later systems only switch a moment after they were told to. What it had
+  // just asked for was still to come, and whoever joined with headphones would hear the voices on the loudspeaker.
+  [CALLS, 'if (enable != audioManager.isSpeakerphoneOn())  {', '{ // However it seems to be.'],
   // Of a pasted picture that does not move it writes another one. That forgets which side of a photo is up, and holds up the
   // whole screen while a large one is drawn. So every picture is copied as it is, under an ending that tells its type.
   [PASTES, 'if (mimeType == "image/gif") {', 'if (mimeType.startsWith("image/")) {'],
@@ -135,10 +133,15 @@ export const MENDS = [
   ],
   // After a table's voice it asks for the state that the phone was in before. Was that a call of another app, an older phone
   // would go on as if in one for as long as this app runs. Each app only takes back its own wish.
+  [CALLS, 'audioManager.setMode(origAudioMode)', 'audioManager.setMode(AudioManager.MODE_NORMAL)'],
+  // The same for the loudspeaker, which the library for sounds has on all the time. Where a phone call was taken meanwhile, which
+  // breaks off many a line, an older phone would let everybody around hear it.
+  [CALLS, 'setSpeakerphoneOn(origIsSpeakerPhoneOn);', '// The loudspeaker stays off.'],
+  // With the loudspeaker it would also ask for a call's mode once more, in the midst of that phone call.
   [
-    'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager/InCallManagerModule.java',
-    'audioManager.setMode(origAudioMode)',
-    'audioManager.setMode(AudioManager.MODE_NORMAL)',
+    CALLS,
+    'audioManager.setMode(ringing ? AudioManager.MODE_RINGTONE : defaultAudioMode);',
+    '// The mode is set by whoever begins.',
   ],
   // Once a photo is cropped it reads the whole one again, on the thread that draws the app: out of a cloud that may take long,
   // and where it fails, it ends the app. All for what the camera noted, which nobody is to have.

@@ -210,11 +210,12 @@ test('a photo that cannot be cropped, or is gone by then, does not end the app',
   expect(contract).toMatch(/fun parseResult\((?![\s\S]*(runBlocking|requireNotNull\(result))/);
 });
 
-test("a phone does not stay in a call that had ended by the time that a table's voice was left", () => {
+test("a table's voice takes along only its own wishes as it ends, and leaves a phone call at the ear", () => {
   const code = 'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager';
   const module = readFileSync(`node_modules/${code}/InCallManagerModule.java`, 'utf8');
   const [restoring] = /void restoreOriginalAudioSetup\(\) \{[\s\S]*?\n {4}\}/.exec(module)!;
   expect(restoring.match(/setMode\(.*\)/g)).toEqual(['setMode(AudioManager.MODE_NORMAL)']);
+  expect(restoring).not.toMatch(/setSpeakerphoneOn\(/);
 });
 
 test('no library compiles with a project that it does not run with', () => {
