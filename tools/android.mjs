@@ -120,8 +120,8 @@ export const MENDS = [
     'type == AudioDeviceInfo.TYPE_USB_DEVICE)',
     'type == AudioDeviceInfo.TYPE_USB_DEVICE || type == AudioDeviceInfo.TYPE_USB_HEADSET)',
   ],
-  // It looks first whether the loudspeaker is on, which later systems only switch a moment after they were told to. What it had
-  // just asked for was still to come, and whoever joined with headphones would hear the voices on the loudspeaker.
+  // It looks first whether the loudspeaker is on, which later systems only switch a moment after they were told to. What it
+  // had just asked for was still to come, and whoever joined with headphones would hear the voices on the loudspeaker.
   [CALLS, 'if (enable != audioManager.isSpeakerphoneOn())  {', '{ // However it seems to be.'],
   // Of a pasted picture that does not move it writes another one. That forgets which side of a photo is up, and holds up the
   // whole screen while a large one is drawn. So every picture is copied as it is, under an ending that tells its type.
@@ -134,9 +134,11 @@ export const MENDS = [
   // After a table's voice it asks for the state that the phone was in before. Was that a call of another app, an older phone
   // would go on as if in one for as long as this app runs. Each app only takes back its own wish.
   [CALLS, 'audioManager.setMode(origAudioMode)', 'audioManager.setMode(AudioManager.MODE_NORMAL)'],
-  // The same for the loudspeaker, which the library for sounds has on all the time. Where a phone call was taken meanwhile, which
-  // breaks off many a line, an older phone would let everybody around hear it.
+  // The same for the loudspeaker, which the library for sounds has on all the time. Where a phone call was taken meanwhile,
+  // which breaks off many a line, an older phone would let everybody around hear it.
   [CALLS, 'setSpeakerphoneOn(origIsSpeakerPhoneOn);', '// The loudspeaker stays off.'],
+  // Nor does it mute anybody, and would only switch the microphone on for whoever had muted themselves in that phone call.
+  [CALLS, 'if (enable != audioManager.isMicrophoneMute())  {', 'if (false) { // It stays as it is.'],
   // With the loudspeaker it would also ask for a call's mode once more, in the midst of that phone call.
   [
     CALLS,
