@@ -48,7 +48,15 @@ test('a Poof is posted as it was edited, also after a cut connection, to the pic
   await button(maya, 'More tools').click();
   await button(maya, 'Draw').click();
   await button(maya, 'Red').click();
-  await fingers.drag([200, 600], [300, 600]);
+  await fingers.press([200, 600]);
+  const drawings = maya.locator('svg:has(path[stroke="#EF4444"])');
+  const drawn = await drawings.first().innerHTML();
+  await fingers.move([220, 600]);
+  await expect(drawings.last().locator('path')).toHaveAttribute('d', /L 220 600$/);
+  // A phone would paint the whole screen anew with each movement.
+  expect(await drawings.first().innerHTML()).toBe(drawn);
+  for (let x = 222; x <= 300; x += 2) await fingers.move([x, 600]);
+  await fingers.lift();
   await button(maya, 'Done').click();
   await maya.getByLabel('Caption').fill('Only for you');
   await button(maya, /Friends/).click();
@@ -70,7 +78,7 @@ test('a Poof is posted as it was edited, also after a cut connection, to the pic
   const colourAt = (x: number, y: number) => [...pixels.subarray(3 * (390 * y + x)).subarray(0, 3)];
   const near = (...channels: number[]) => channels.map((value) => expect.closeTo(value, -1.8));
   expect(colourAt(100, 200)).toEqual(near(0x3b, 0x82, 0xf6));
-  expect(colourAt(250, 600)).toEqual(near(0xef, 0x44, 0x44));
+  for (const x of [210, 250, 290]) expect(colourAt(x, 600)).toEqual(near(0xef, 0x44, 0x44));
 
   const [sami, omar] = [await openAs('sami', 'about:blank'), await openAs('omar', 'about:blank')];
   expect((await trayOf(sami)).authors).toMatchObject([{ boofs: [{ id, caption: 'Only for you' }] }]);

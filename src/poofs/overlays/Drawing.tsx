@@ -16,22 +16,57 @@ import {
 } from './overlays';
 import { PoofSwatches } from './PoofSwatches';
 
+const WIDTH = 6;
+/** In points. */
+const LONGEST_END = 32;
+
+const Stroke = memo(function Stroke({ color, points }: PoofStroke) {
+  const [first, ...rest] = points.map(({ x, y }) => `${x} ${y}`);
+  return (
+    <Path
+      // The tiny first segment lets a single touch leave a dot.
+      d={[`M ${first} l 0.01 0`, ...rest].join(' L ')}
+      fill="none"
+      stroke={color}
+      strokeWidth={WIDTH}
+      strokeLinecap="round"
+      strokeLinejoin="round"
+    />
+  );
+});
+
+/** Stands around what was drawn, on whole pixels of any screen. */
+function boxOf(points: readonly Point[]) {
+  const along = (places: number[]) => {
+    const from = Math.floor((Math.min(...places) - WIDTH) / 16) * 16;
+    return [from, Math.ceil((Math.max(...places) + WIDTH) / 16) * 16 - from];
+  };
+  const [left, width] = along(points.map(({ x }) => x));
+  const [top, height] = along(points.map(({ y }) => y));
+  return { left, top, width, height };
+}
+
+/** The end of the last stroke, where the finger is, is a drawing of its own: a phone paints each anew as a whole. */
 export const Strokes = memo(function Strokes({ strokes }: { strokes: readonly PoofStroke[] }) {
+  const last = strokes.at(-1);
+  if (!last) return null;
+  const { color, points } = last;
+  const settled = points.length - 1 - ((points.length - 1) % LONGEST_END);
+  const end = points.slice(settled);
+  const box = boxOf(end);
   return (
     <View style={styles.strokes}>
       <Svg width="100%" height="100%">
-        {strokes.map(({ color, path }, index) => (
-          <Path
-            key={index}
-            d={path}
-            fill="none"
-            stroke={color}
-            strokeWidth={6}
-            strokeLinecap="round"
-            strokeLinejoin="round"
-          />
+        {strokes.slice(0, -1).map((stroke, index) => (
+          <Stroke key={index} {...stroke} />
         ))}
+        <Stroke key={strokes.length - 1} color={color} points={points.slice(0, settled + 1)} />
       </Svg>
+      <View style={[styles.end, box]}>
+        <Svg width="100%" height="100%" viewBox={`${box.left} ${box.top} ${box.width} ${box.height}`}>
+          <Stroke color={color} points={end} />
+        </Svg>
+      </View>
     </View>
   );
 });
@@ -96,6 +131,7 @@ export function DrawingMode({ color, canUndo, change, onColor, onDone }: Drawing
 
 const styles = StyleSheet.create({
   strokes: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  end: { position: 'absolute' },
   colors: {
     position: 'absolute',
     alignSelf: 'center',
