@@ -44,10 +44,9 @@ export function Picture(props: PictureProps) {
       />
     );
   }
-  // The library shows a picture that moves as it is, however much it is to be blurred. Hidden it must stay hidden.
-  const isBare = blur > 0 && /\.gif\b/i.test(uri ?? '');
-  // Few of these move, which is only known once they are loaded.
-  const mayMove = blur > 0 && /\.webp\b/i.test(uri ?? '');
+  // The library shows a picture that moves as it is, however much it is to be blurred. Hidden it must stay hidden, and
+  // whether it moves is only known once it is loaded.
+  const mayMove = blur > 0 && /\.(gif|webp)\b/i.test(uri ?? '');
   const loaded = ({ source }: ImageLoadEventData) => {
     if (mayMove && !source.isAnimated) setStill(uri);
     measure(source);
@@ -56,7 +55,7 @@ export function Picture(props: PictureProps) {
     <Image
       {...shared}
       style={[props.enlarged ? styles.halved : style, mayMove && still !== uri && styles.unseen]}
-      source={uri && !isBare ? sourceOf(uri) : undefined}
+      source={uri ? sourceOf(uri) : undefined}
       contentFit={fit}
       contentPosition={props.keepsFoot ? 'bottom' : 'center'}
       cachePolicy={props.uncached ? 'none' : 'disk'}
