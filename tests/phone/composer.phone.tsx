@@ -1,5 +1,6 @@
 import { fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
+import { NativeModules } from 'react-native';
 import { pickMedia } from '@/media/pickMedia';
 import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
@@ -76,7 +77,7 @@ test('a photo finds its way into the post although Android has ended the app beh
   await press('Discard');
 });
 
-test('a video finds its way there in the same way, and goes from the phone once there is a smaller one', async () => {
+test('a video finds its way there in the same way, and goes from the phone once there is a smaller one, though another app breaks that off', async () => {
   const copies = () => files.list(files.cache).filter((uri) => /[\da-f-]{36}\.mp4$/.test(uri));
   await openAs('maya_rose');
   await go('/composer?kind=photo');
@@ -87,7 +88,14 @@ test('a video finds its way there in the same way, and goes from the phone once 
   await settle();
   const place = await redirectSystemPath({ path: 'zemb:///', initial: true });
   expect(copies()).toHaveLength(1);
+  const compress = jest.spyOn(NativeModules.Compressor, 'compress').mockImplementationOnce(async () => {
+    await comeToFront(false);
+    throw new Error('The decoder was taken.');
+  });
   await start(place);
+  await until(() => compress.mock.calls.length);
+  await settle();
+  await comeToFront(true);
   await see('Video options');
   await until(() => copies().length === 0);
   await press('Close composer');

@@ -1,9 +1,11 @@
+import { stopIfAborted } from '@/core/abort';
 import { failureMessage } from '@/core/failure';
 import { WEB_PORT } from '@/core/shell/webPort';
 import { madeReady, type PickedMedia, pickMedia, takePhoto } from '@/media/pickMedia';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
 import { files } from '@/platform/storage/files';
 import { dropScratchFile } from '@/platform/storage/scratch';
+import { isActive, onReturn } from '@/platform/system/appState';
 import type { PickedPhoto, PostDraft, VideoClip } from '../draft/postDraft';
 import { chosenClip, prepareClip } from '../editor/prepareClip';
 import type { Composer } from '../screen/composerStore';
@@ -107,7 +109,17 @@ export function makeMediaReady({ store, set, change }: Composer, keep: () => Pro
   async function compress(key: string, { uri, durationMs }: VideoClip): Promise<void> {
     const onProgress = (preparing: number) => set({ preparing });
     // Its length was held against the limit when it was chosen.
-    const ready = await orNothing(prepareClip(uri, durationMs, durationMs, onProgress, signal));
+    const make = () => prepareClip(uri, durationMs, durationMs, onProgress, signal);
+    // Whatever app is in front meanwhile may take the phone's decoder.
+    async function onceBack(failure: unknown) {
+      if (isActive()) throw failure;
+      await new Promise<void>((resolve) => {
+        const stop = onReturn(() => resolve(stop()));
+      });
+      stopIfAborted(signal);
+      return make();
+    }
+    const ready = await orNothing(make().catch(onceBack));
     set({ preparing: null });
     // As it was chosen it waits in its draft for the next opening.
     if (signal.aborted) return;
