@@ -38,6 +38,7 @@ import { Puppet, usePuppets } from '@/platform/motion/puppets';
 import { openLine } from '@/platform/network/line';
 import { retryPictures, useMissing } from '@/platform/pictures/missing';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
+import { VideoView } from '@/platform/pictures/videoView';
 import { watchMotion } from '@/platform/sensors/deviceMotion';
 import type { MotionReading } from '@/platform/sensors/deviceMotionTypes';
 import { askForLocation, watchPosition } from '@/platform/sensors/location';
@@ -271,6 +272,13 @@ test("after a refused call a voice note plays on, and sounds of the interface le
   await settle();
   loadSound('tick.wav')();
   expect(device.played.at(-1)).toEqual({ interrupts: false });
+});
+
+test("other apps' music rests for a video, and goes on after it", async () => {
+  const { unmount } = render(<VideoView uri="https://pictures.example/rain.mp4" />);
+  await until(() => device.silences);
+  unmount();
+  expect(device.silences).toBe(false);
 });
 
 test("a sound that cannot be loaded gives other apps' music back", async () => {

@@ -1,7 +1,8 @@
 import { createAudioPlayer, type AudioPlayer as Player, setAudioModeAsync } from 'expo-audio';
-import { DeviceEventEmitter, NativeModules } from 'react-native';
+import { NativeModules } from 'react-native';
 import { createEvent } from '../event';
 import { onActiveChange } from '../system/appState';
+import { onPlayedOver, playAlone } from './alone';
 import type { AudioMode, AudioPlayer } from './audioTypes';
 import { onUnplugged } from './unplugged';
 
@@ -10,10 +11,7 @@ export type { AudioMode, AudioPlayer, AudioStatus } from './audioTypes';
 /** What waits for the end of a phone call. */
 let due: AudioMode | undefined;
 
-/**
- * Sounds mix with other apps' music, which a player has rest by itself. With every mode the library also switches the
- * loudspeaker on, which until Android 11 a phone call would follow.
- */
+/** With every mode the library also switches the loudspeaker on, which until Android 11 a phone call would follow. */
 export async function setAudioMode(mode: AudioMode): Promise<void> {
   due = NativeModules.ZembDevice.isInCall() ? mode : undefined;
   if (!due) await setAudioModeAsync({ ...mode, interruptionMode: 'mixWithOthers' });
@@ -23,9 +21,6 @@ async function catchUp(): Promise<void> {
   if (due) await setAudioMode(due).catch(() => {});
 }
 onActiveChange((active) => active && catchUp());
-
-/** Other apps' music gives way to a voice note or a song, and never to the sounds of the interface. */
-const playAlone = (wanted: boolean): void => NativeModules.ZembDevice.playAlone(wanted);
 
 /**
  * One player, empty at first, whose status is refreshed at the interval given (milliseconds). The phone hands the buttons
@@ -52,7 +47,7 @@ export function createPlayer(interval: number): AudioPlayer {
       if (status.didJustFinish) finished = true;
       else if (status.playing) finished = false;
       if (status.error) failed = true;
-      if (status.didJustFinish || status.error) playAlone(false);
+      if (status.didJustFinish || status.error) playAlone('note', false);
       waits = status.isBuffering;
       heard = status.playing;
       told.tell();
@@ -62,7 +57,7 @@ export function createPlayer(interval: number): AudioPlayer {
   function pause() {
     wanted = false;
     player?.pause();
-    playAlone(false);
+    playAlone('note', false);
     // One that waits tells of no pause.
     told.tell();
   }
@@ -74,16 +69,15 @@ export function createPlayer(interval: number): AudioPlayer {
     heard = false;
     waits = false;
   }
-  // Another app takes the sound for good (-1), as with music, or for a while, as with a call, and gives it back (1).
-  const playedOver = DeviceEventEmitter.addListener('zembPlayedOver', (change: number) => {
+  const playedOver = (change: number) => {
     if (change === -1) pause();
     else if (change < 0) player?.pause();
     else if (wanted) player?.play();
-  });
+  };
   const endings = [
     onUnplugged(pause),
+    onPlayedOver('note', playedOver),
     onActiveChange((active) => active || rest()),
-    () => playedOver.remove(),
   ];
   return {
     status: () => ({
@@ -105,7 +99,7 @@ export function createPlayer(interval: number): AudioPlayer {
       wanted = true;
       await catchUp();
       if (!wanted) return;
-      playAlone(true);
+      playAlone('note', true);
       player?.play();
     },
     pause,

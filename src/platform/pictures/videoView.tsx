@@ -1,12 +1,37 @@
-import { VideoView as PlayerView, useVideoPlayer } from 'expo-video';
+import { VideoView as PlayerView, useVideoPlayer, type VideoPlayer } from 'expo-video';
 import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
+import { onPlayedOver, playAlone } from '../audio/alone';
 import { onUnplugged } from '../audio/unplugged';
+import { onActiveChange } from '../system/appState';
+
+function start(player: VideoPlayer) {
+  player.audioMixingMode = 'mixWithOthers';
+  player.play();
+}
 
 /** Plays a video at once, with the platform's own controls, until it is taken away. */
 export function VideoView({ uri }: { uri: string }) {
-  const player = useVideoPlayer(uri, (created) => created.play());
-  useEffect(() => onUnplugged(() => player.pause()), [player]);
+  const player = useVideoPlayer(uri, start);
+  useEffect(() => {
+    playAlone('video', true);
+    const pause = () => player.pause();
+    // Not its pauses: the network causes some, in which nobody wants to hear a moment of music.
+    const begins = player.addListener(
+      'playingChange',
+      ({ isPlaying }) => isPlaying && playAlone('video', true),
+    );
+    const endings = [
+      () => begins.remove(),
+      onUnplugged(pause),
+      onPlayedOver('video', (change) => change < 0 && pause()),
+      onActiveChange((active) => active || playAlone('video', false)),
+    ];
+    return () => {
+      for (const end of endings) end();
+      playAlone('video', false);
+    };
+  }, [player]);
   return <PlayerView player={player} nativeControls contentFit="contain" style={styles.whole} />;
 }
 

@@ -180,7 +180,7 @@ export function stall(begins: boolean) {
 
 /** A call has the sound for a while. Then it goes back to who had it before, if they still want it. */
 export function interrupt(begins: boolean) {
-  if (device.silences) DeviceEventEmitter.emit('zembPlayedOver', begins ? -2 : 1);
+  if (device.silences) DeviceEventEmitter.emit('zembPlayedOver note', begins ? -2 : 1);
 }
 onWindowMove.add((inFront) => {
   if (playsBehind) return;

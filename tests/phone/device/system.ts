@@ -227,7 +227,7 @@ NativeModules.ZembDevice = nativeModule({
     device.hushed = wanted && !device.inCall;
     return !device.inCall;
   },
-  playAlone(wanted: boolean) {
+  playAlone(_sound: string, wanted: boolean) {
     device.silences = wanted && !device.inCall;
   },
   mayHaveCopiedLink: () => device.clipboard.includes('://'),

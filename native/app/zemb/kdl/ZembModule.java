@@ -20,11 +20,13 @@ import com.facebook.react.bridge.ReactContextBaseJavaModule;
 import com.facebook.react.bridge.ReactMethod;
 import com.facebook.react.jstasks.HeadlessJsTaskConfig;
 import com.facebook.react.jstasks.HeadlessJsTaskContext;
+import java.util.HashMap;
+import java.util.Map;
 import java.util.function.Consumer;
 
 /**
  * What no library does for us. In `src/platform` see `system/staying`, `media/latePhotos`, `sharing/stageShare`,
- * `imaging/reencode`, `recorder`, `audio` and `unplugged` in `audio`, and `clipboard`, `screenshots` and
+ * `imaging/reencode`, `recorder`, `alone` and `unplugged` in `audio`, and `clipboard`, `screenshots` and
  * `recordings` in `zembNative`.
  */
 public final class ZembModule extends ReactContextBaseJavaModule implements LifecycleEventListener {
@@ -47,8 +49,8 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     getReactApplicationContext().emitDeviceEvent("zembSpokenOver");
   };
 
-  private final AudioManager.OnAudioFocusChangeListener listening =
-      change -> getReactApplicationContext().emitDeviceEvent("zembPlayedOver", change);
+  /** By what they listen to. */
+  private final Map<String, AudioManager.OnAudioFocusChangeListener> listening = new HashMap<>();
 
   private final PowerManager.WakeLock awake;
   private volatile boolean isRecorded;
@@ -143,13 +145,16 @@ public final class ZembModule extends ReactContextBaseJavaModule implements Life
     return answer == AudioManager.AUDIOFOCUS_REQUEST_GRANTED || !isInCall();
   }
 
-  /** The music of other apps rests while this one plays a voice note or a song, and goes on after it. A call does not rest. */
+  /** The music of other apps rests while this one plays something, and goes on after it. A call does not rest. */
   @ReactMethod
-  public void playAlone(boolean wanted) {
+  public void playAlone(String sound, boolean wanted) {
     AudioManager audio = getReactApplicationContext().getSystemService(AudioManager.class);
-    if (!wanted) audio.abandonAudioFocus(listening);
+    AudioManager.OnAudioFocusChangeListener listener =
+        listening.computeIfAbsent(
+            sound, name -> change -> getReactApplicationContext().emitDeviceEvent("zembPlayedOver " + name, change));
+    if (!wanted) audio.abandonAudioFocus(listener);
     else if (!isInCall())
-      audio.requestAudioFocus(listening, AudioManager.STREAM_MUSIC, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT);
+      audio.requestAudioFocus(listener, AudioManager.STREAM_MUSIC, AudioManager.AUDIOFOCUS_GAIN_TRANSIENT);
   }
 
   /**
