@@ -4,8 +4,8 @@ import { DAY, HOUR, MINUTE, SECOND } from './clock';
 
 let clock: typeof import('./clock').clock;
 
-/** What the computer's clock is off by, and for how long the computer ran and slept. */
-const computer = { off: 0, ran: 0, slept: 0 };
+/** What the computer's clock is off by, and for how long the computer ran before the server, with it and slept. */
+const computer = { off: 0, before: DAY, ran: 0, slept: 0 };
 const run = (time: number) => {
   // Somebody looks at the clock every few seconds.
   for (let left = time; left > 0; left -= 10 * SECOND) {
@@ -15,13 +15,13 @@ const run = (time: number) => {
 };
 
 beforeEach(async () => {
-  const [wall, tick, uptime] = [Date.now(), performance.now(), os.uptime()];
-  Object.assign(computer, { off: 0, ran: 0, slept: 0 });
+  const [wall, tick] = [Date.now(), performance.now()];
+  Object.assign(computer, { off: 0, before: DAY, ran: 0, slept: 0 });
   vi.spyOn(Date, 'now').mockImplementation(() => wall + computer.ran + computer.slept + computer.off);
   vi.spyOn(performance, 'now').mockImplementation(() => tick + computer.ran);
   // The system counts it in hundredths of a second.
-  const runs = () => Math.floor((computer.ran + computer.slept) / 10) / 100;
-  vi.spyOn(os, 'uptime').mockImplementation(() => uptime + runs());
+  const runs = () => Math.floor((computer.before + computer.ran + computer.slept) / 10) / 100;
+  vi.spyOn(os, 'uptime').mockImplementation(runs);
   vi.resetModules();
   ({ clock } = await import('./clock'));
 });
@@ -63,6 +63,12 @@ test('timers set by a clock that ran ahead do not wait for it once it is right',
   expect(work).toHaveBeenCalled();
   stop();
   vi.useRealTimers();
+});
+
+test('the slow clock of a computer that has just started is believed as soon as it is right', () => {
+  computer.before = MINUTE;
+  computer.off = DAY;
+  expect([lead(), clock.leap()]).toEqual([DAY / SECOND, 0]);
 });
 
 test('after a night’s sleep the time is right at once', () => {

@@ -28,34 +28,40 @@ const timers = new Set<Timer>();
 /** Counts on while the computer sleeps, which `performance.now` need not do, and nobody can set it. */
 const sleptUntilNow = () => os.uptime() * SECOND - performance.now();
 
-let last = { time: Date.now(), tick: performance.now(), slept: sleptUntilNow() };
+/** Our time, and what else was read when it was last looked at. */
+let time = Date.now();
+let tick = performance.now();
+let slept = sleptUntilNow();
 let doubtedSince: number | undefined;
 
 /** Does what has to be done before anybody goes by a clock that is set back by so much, and then calls `done`. */
 type Correct = (lead: number, done: () => void) => Promise<unknown>;
 
 let correct: Correct | undefined;
-let correction: 'under way' | 'done' | undefined;
-
-function isPrepared(lead: number): boolean {
-  if (!correct || lead < 0) return true;
-  const done = () => {
-    correction = 'done';
-  };
-  if (!correction) {
-    correction = 'under way';
-    correct(lead, done).catch((error) => {
-      console.error('Dates stay ahead:', told(error));
-      done();
-    });
-  }
-  return correction === 'done';
-}
 
 /** No timer waits longer than it was set for, though the clock that it was set by was ahead. */
-function shortenTimers(time: number) {
-  for (const timer of timers) timer.due = Math.min(timer.due, time + timer.delay);
+function shortenTimers() {
+  for (const timer of timers) timer.due = Math.min(timer.due, time + ahead + timer.delay);
 }
+
+function believe() {
+  time = Date.now();
+  doubtedSince = undefined;
+  shortenTimers();
+}
+
+function believeOnceCorrected(lead: number) {
+  if (!correct || lead < 0) return believe();
+  // It is done only once, however long it takes.
+  doubtedSince = Infinity;
+  correct(lead, believe).catch((error) => {
+    console.error('Dates stay ahead:', told(error));
+    believe();
+  });
+}
+
+/** A computer that has just started is often slow, until it has heard from others what time it is. */
+const isJustSetRight = (lead: number) => lead < 0 && os.uptime() * SECOND < HOUR;
 
 /**
  * The computer's time. When its clock leaps, time goes on from where it was until the leap has proved to last: what is
@@ -63,28 +69,24 @@ function shortenTimers(time: number) {
  * lost at half the pace, so that time never turns back.
  */
 function steadyTime(): number {
-  const reading = Date.now();
-  const tick = performance.now();
-  let { slept } = last;
-  let passed = tick - last.tick;
-  const isLeap = () => Math.abs(reading - last.time - passed) > SLIGHT;
+  const passed = performance.now() - tick;
+  tick += passed;
+  time += passed;
+  const lead = () => time - Date.now();
+  const isLeap = () => Math.abs(lead()) > SLIGHT;
   if (isLeap()) {
     // Measured less exactly than the rest.
+    const before = slept;
     slept = Math.max(slept, sleptUntilNow());
-    passed += slept - last.slept;
+    time += slept - before;
   }
-  doubtedSince = isLeap() ? (doubtedSince ?? tick) : undefined;
-  let time = Math.max(reading, last.time + passed / 2);
-  if (doubtedSince !== undefined) {
-    time = last.time + passed;
-    if (tick - doubtedSince >= PROOF && isPrepared(time - reading)) {
-      time = reading;
-      doubtedSince = undefined;
-      shortenTimers(reading + ahead);
-    }
+  if (!isLeap()) {
+    doubtedSince = undefined;
+    time = Math.max(Date.now(), time - passed / 2);
+  } else {
+    doubtedSince ??= tick;
+    if (tick - doubtedSince >= PROOF || isJustSetRight(lead())) believeOnceCorrected(lead());
   }
-  if (doubtedSince === undefined) correction = undefined;
-  last = { time, tick, slept };
   return Math.floor(time);
 }
 
@@ -156,8 +158,8 @@ export const clock = {
   real: steadyTime,
   /** How far the computer's clock stands from ours while it is in doubt, for a library that goes by it. */
   leap() {
-    const time = steadyTime();
-    return doubtedSince === undefined ? 0 : Date.now() - time;
+    const steady = steadyTime();
+    return doubtedSince === undefined ? 0 : Date.now() - steady;
   },
 
   /** The answer ends it. */
@@ -175,8 +177,8 @@ export const clock = {
   everyFromNow,
 
   /** For tests: leaps ahead, and answers when all that fell due is done. */
-  async advance(time: number): Promise<void> {
-    ahead += time;
+  async advance(by: number): Promise<void> {
+    ahead += by;
     const due = [...timers].filter((timer) => timer.due <= now()).sort((one, other) => one.due - other.due);
     for (const timer of due) await fire(timer);
     for (const timer of timers) arm(timer);
@@ -185,7 +187,7 @@ export const clock = {
   /** For tests: back to the real time. */
   reset() {
     ahead = 0;
-    shortenTimers(now());
+    shortenTimers();
     for (const timer of timers) arm(timer);
   },
 };
