@@ -135,7 +135,7 @@ export function PostContent({
               key={row.id}
               post={post}
               row={row}
-              fetchedAt={state.detail.fetchedAt}
+              now={state.now}
               actions={actions}
               onPhotoChange={onPhotoChange}
               onPack={setPackId}
