@@ -274,9 +274,15 @@ test("after a refused call a voice note plays on, and sounds of the interface le
   expect(device.played.at(-1)).toEqual({ interrupts: false });
 });
 
-test("other apps' music rests for a video, and goes on after it", async () => {
+test("other apps' music rests for a video, and goes on after it; a call pauses it, and no notification", async () => {
   const { unmount } = render(<VideoView uri="https://pictures.example/rain.mp4" />);
   await until(() => device.silences);
+  const { VideoPlayer } = expo.modules.ExpoVideo as { VideoPlayer: { prototype: { pause(): void } } };
+  const pause = jest.spyOn(VideoPlayer.prototype, 'pause');
+  DeviceEventEmitter.emit('zembPlayedOver video', -3);
+  expect(pause).not.toHaveBeenCalled();
+  DeviceEventEmitter.emit('zembPlayedOver video', -2);
+  expect(pause).toHaveBeenCalledTimes(1);
   unmount();
   expect(device.silences).toBe(false);
 });

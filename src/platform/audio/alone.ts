@@ -11,9 +11,10 @@ export const playAlone = (sound: Sound, wanted: boolean): void =>
 
 /**
  * Tells that something else has taken the phone's sound for good (-1), as other music does, or for a while, as a call does.
- * It then comes back (1).
+ * It then comes back (1). Older systems also tell of a notification's sound (-3), beside which this one may go on.
  */
 export function onPlayedOver(sound: Sound, listener: (change: number) => void): () => void {
-  const listening = DeviceEventEmitter.addListener(`zembPlayedOver ${sound}`, listener);
+  const heard = (change: number) => change !== -3 && listener(change);
+  const listening = DeviceEventEmitter.addListener(`zembPlayedOver ${sound}`, heard);
   return () => listening.remove();
 }
