@@ -150,7 +150,12 @@ test('the window stays out of screenshots until the last protected photo is gone
   rerender(photos(['two']));
   await settle();
   expect(device.secured).toBe(true);
+  // Put away, the window goes on showing what it last did, in the system's list of recent apps too.
+  await comeToFront(false);
   rerender(photos([]));
+  await settle();
+  expect(device.secured).toBe(true);
+  await comeToFront(true);
   await until(() => !device.secured);
 });
 

@@ -1,21 +1,12 @@
 import { shareAsync } from 'expo-sharing';
 import { Share } from 'react-native';
-import { isActive, onReturn } from '../system/appState';
+import { inFront } from '../system/inFront';
 
 /** Offers a text to other apps. False where there is no sheet to do that with. */
 export async function offerText(message: string): Promise<boolean> {
   await Share.share({ message });
   return true;
 }
-
-const inFront = () =>
-  new Promise<void>((resolve) => {
-    if (isActive()) return resolve();
-    const stop = onReturn(() => {
-      stop();
-      resolve();
-    });
-  });
 
 /**
  * Offers a file of the cache folder to other apps; ends when the sheet has closed. An archive takes long to fetch, and who

@@ -1,5 +1,6 @@
 import { allowScreenCaptureAsync, preventScreenCaptureAsync } from 'expo-screen-capture';
-import { createContext, useEffect, useId, useState } from 'react';
+import { createContext, useEffect, useState } from 'react';
+import { inFront } from '../system/inFront';
 
 /**
  * Whether the window around may hold what no capture shall show. The app's own always may; one that opens over it
@@ -7,13 +8,15 @@ import { createContext, useEffect, useId, useState } from 'react';
  */
 export const InGuardedWindow = createContext(true);
 
+let guards = 0;
+
 /** Keeps the app's window out of screenshots and recordings while `on`. Answers true once that is so. */
 export function useGuard(on: boolean): boolean {
-  // The library does not count the holders of one key, so each has its own.
-  const key = useId();
   const [guarded, setGuarded] = useState(false);
   useEffect(() => {
     if (!on) return;
+    // The library does not count the holders of one key, so each has its own.
+    const key = `guard ${guards++}`;
     let wanted = true;
     preventScreenCaptureAsync(key).then(
       () => wanted && setGuarded(true),
@@ -23,8 +26,12 @@ export function useGuard(on: boolean): boolean {
     return () => {
       wanted = false;
       setGuarded(false);
-      allowScreenCaptureAsync(key).catch(() => {});
+      // What is taken down while the app is put away stays in its window until somebody comes back to it, and the system
+      // shows that in the list of recent apps.
+      inFront()
+        .then(() => allowScreenCaptureAsync(key))
+        .catch(() => {});
     };
-  }, [on, key]);
+  }, [on]);
   return guarded;
 }
