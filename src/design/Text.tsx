@@ -129,7 +129,7 @@ export function Text({
   if (grows && own.fontSize && own.lineHeight) {
     own.lineHeight = lineFor(own.fontSize, own.lineHeight, mostGrowth);
   }
-  const Drawn = textFor(props);
+  const Drawn = textFor(props, level);
   return (
     <Drawn
       {...directionProps(rtl)}

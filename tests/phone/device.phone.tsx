@@ -628,6 +628,16 @@ test('a card follows its own finger and falls where that left it, though another
   expect(fell.mock.calls).toEqual([[{ x: 90, y: 0, grabX: 5, grabY: 6 }]]);
 });
 
+test('a card that is dragged by fingers is played by the keys of a real keyboard too', () => {
+  const play = jest.fn();
+  const none = () => {};
+  const { root } = render(<Draggable label="Ace" onTap={play} onDrag={none} onDrop={none} onCancel={none} />);
+  // Android lets only what is focusable in this sense answer keys, and calls that a click.
+  expect(root.props.focusable).toBe(true);
+  fireEvent(root, 'click');
+  expect(play).toHaveBeenCalledTimes(1);
+});
+
 test('an angle reaches the animation thread in plain decimals', () => {
   const turned = (rotate: number) =>
     StyleSheet.flatten(render(<Glide to={{ rotate }} duration={0} />).root.props.style).transform;

@@ -44,7 +44,7 @@ test('a friend’s Poof is opened from her ring, answered, and used up', async (
   await press('Close');
   // On a busy machine its time may have run out meanwhile.
   if (shown('The view from the late shift')) {
-    fireEvent(screen.getByLabelText('Next Poof', { includeHiddenElements: true }), 'accessibilityAction');
+    fireEvent(screen.getByLabelText('Next Poof', { includeHiddenElements: true }), 'click');
   }
   await see('And now this');
   const { authors } = await request<TrayAnswer>(BOOFS);

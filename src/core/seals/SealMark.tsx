@@ -108,7 +108,7 @@ export function SealMark({ shown, size, label }: SealMarkProps) {
   const stroke = Math.max(1.5, size * 0.09);
   const inner = grade ? Math.round(size - 2 * stroke - 1) : size;
   return (
-    <View accessible role="img" aria-label={label} style={[styles.centered, { width: size, height: size }]}>
+    <View role="img" aria-label={label} style={[styles.centered, { width: size, height: size }]}>
       {grade !== undefined && (
         <View style={styles.ring}>
           <GradeRing size={size} stroke={stroke} grade={grade} tint={sealTint(seal)} />

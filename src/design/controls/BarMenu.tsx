@@ -20,7 +20,7 @@ export interface BarMenuProps {
   open: boolean;
   onClose: () => void;
   groups: readonly (readonly BarMenuItem[])[];
-  /** The view the menu hangs from. Without one it is pinned by `top` or `bottom`, to the right or at `start`. */
+  /** The view the menu hangs from. Without one `top` or `bottom` pins it in the window, to the right or at `start`. */
   anchor?: RefObject<View | null>;
   top?: number;
   bottom?: number;
@@ -63,19 +63,17 @@ function AnchoredMenu({
       : { top: -ARROW.overlap }),
   };
   return (
-    <Cover form="full" label={MENU} edgeless entrance="none" beside={CLOSE} onClose={onClose}>
-      <Card style={card}>
-        <ScrollView style={{ maxHeight: place.maxHeight }} bounces={false}>
-          <Groups groups={groups} dividers={dividers} onClose={onClose} />
-        </ScrollView>
-        <View pointerEvents="none" style={[styles.arrow, arrow]}>
-          <Svg width={ARROW.width} height={ARROW.height} viewBox={`0 0 ${ARROW.width} ${ARROW.height}`}>
-            <Path d={ARROW.outline} fill={theme.token('bg2')} />
-            <Path d={ARROW.outline} fill="none" stroke={theme.token('border')} strokeWidth={1} />
-          </Svg>
-        </View>
-      </Card>
-    </Cover>
+    <MenuCard style={card} onClose={onClose}>
+      <ScrollView style={{ maxHeight: place.maxHeight }} bounces={false}>
+        <Groups groups={groups} dividers={dividers} onClose={onClose} />
+      </ScrollView>
+      <View pointerEvents="none" style={[styles.arrow, arrow]}>
+        <Svg width={ARROW.width} height={ARROW.height} viewBox={`0 0 ${ARROW.width} ${ARROW.height}`}>
+          <Path d={ARROW.outline} fill={theme.token('bg2')} />
+          <Path d={ARROW.outline} fill="none" stroke={theme.token('border')} strokeWidth={1} />
+        </Svg>
+      </View>
+    </MenuCard>
   );
 }
 
@@ -84,31 +82,29 @@ function PinnedMenu({ open, onClose, groups, dividers, top, bottom, start }: Bar
   const vertical = bottom === undefined ? { top } : { bottom };
   const horizontal = start ? { left: 16 } : { right: 16 };
   return (
-    <Cover form="full" label={MENU} edgeless inScreen beside={CLOSE} onClose={onClose}>
-      <Card style={{ ...vertical, ...horizontal, minWidth: 190 }}>
-        <Groups groups={groups} dividers={dividers} onClose={onClose} />
-      </Card>
-    </Cover>
+    <MenuCard style={{ ...vertical, ...horizontal, minWidth: 190 }} onClose={onClose}>
+      <Groups groups={groups} dividers={dividers} onClose={onClose} />
+    </MenuCard>
   );
 }
 
-const MENU = 'Menu';
-const CLOSE = 'Close menu';
-
-function Card({ style, children }: { style: ViewStyle; children: ReactNode }) {
+/** Its place is one in the window, where a screen reader does not go on through the screen below. */
+function MenuCard({ style, onClose, children }: { style: ViewStyle; onClose(): void; children: ReactNode }) {
   const theme = useZuiTheme();
   return (
-    <View
-      role="menu"
-      style={[
-        styles.card,
-        { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') },
-        zuiShadow('rgba(0, 0, 0, 0.25)', 6, 32),
-        style,
-      ]}
-    >
-      {children}
-    </View>
+    <Cover form="full" label="Menu" edgeless entrance="none" beside="Close menu" onClose={onClose}>
+      <View
+        role="menu"
+        style={[
+          styles.card,
+          { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') },
+          zuiShadow('rgba(0, 0, 0, 0.25)', 6, 32),
+          style,
+        ]}
+      >
+        {children}
+      </View>
+    </Cover>
   );
 }
 

@@ -17,7 +17,7 @@ export interface WordmarkProps {
 export function Wordmark({ height, ink = '#FFFFFF', comma = BRAND_RED }: WordmarkProps) {
   const width = height * WIDTH_TO_HEIGHT;
   return (
-    <View accessible accessibilityRole="image" accessibilityLabel="zemb" style={{ width, height }}>
+    <View role="img" aria-label="zemb" style={{ width, height }}>
       <Art source={word} width={width} height={height} color={ink} />
       <View style={{ position: 'absolute' }}>
         <Art source={dot} width={width} height={height} color={comma} />

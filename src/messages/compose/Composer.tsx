@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { Action } from '@/design/controls/Action';
 import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
@@ -67,6 +68,7 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   const target = chosen && (composer.chat.find(chosen.id) ?? chosen);
   const filled = draft.trim() !== '' || photos.length > 0;
 
+  const insets = useSafeAreaInsets();
   const field = useRef<TextInput>(null);
   useEffect(() => {
     if (choices === 0) return;
@@ -126,7 +128,7 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
       </View>
       <BarMenu
         start
-        bottom={72}
+        bottom={insets.bottom + 72}
         open={menuOpen}
         onClose={() => setMenuOpen(false)}
         groups={[attachMenu(composer)]}

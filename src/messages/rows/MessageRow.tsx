@@ -1,6 +1,8 @@
 import { memo, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { dotted } from '@/core/dotted';
 import { Icon } from '@/design/controls/Icon';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -52,6 +54,9 @@ function Pill({ text }: { text: string }) {
   );
 }
 
+/** Nothing but pictures and buttons: a phone's screen reader would pass by them, and nobody could answer or unsend them. */
+const WORDLESS = ['photo', 'sticker', 'music', 'location', 'post'];
+
 function Bubble(row: RowProps) {
   const { token } = useZuiTheme();
   const { message, own, sender, named, reactions, actions } = row;
@@ -62,10 +67,13 @@ function Bubble(row: RowProps) {
   const fill = own
     ? { backgroundColor: token('accent') }
     : { backgroundColor: token('bg2'), borderWidth: 1, borderColor: token('border') };
+  const isWordless = !message.isUnsent && WORDLESS.includes(kind);
+  const summary = isWordless ? dotted(inReadersLanguage(messageSummary(message)), reactions) : '';
   return (
     <Tap
+      words={summary}
       // The side and the colour tell the eye whose message it is.
-      hint={named ? undefined : sender}
+      hint={named && !summary ? undefined : sender}
       onLongPress={() => actions.choose(message.id)}
       style={[styles.frame, !bare && [styles.bubble, fill], bare && (own ? styles.right : styles.left)]}
     >

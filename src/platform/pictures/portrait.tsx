@@ -3,7 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { useMissing } from './missing';
 import { type PortraitProps, portraitBox } from './portraitTypes';
 
-/** A picture in the app's own rounded square, with a line around it. */
+/**
+ * A picture in the app's own rounded square, with a line around it. A phone says its label where it stands alone; made
+ * `accessible` it would be a stop of its own for readers and keys, also inside the button that it belongs to.
+ */
 export function Portrait({ label, size, curve, picture, ground, line, children }: PortraitProps) {
   const [isMissing, onError] = useMissing(picture);
   const { margin, side, border, radius } = portraitBox({ size, curve, line });
@@ -14,7 +17,6 @@ export function Portrait({ label, size, curve, picture, ground, line, children }
   const box = { margin, width: side, height: side, borderRadius: radius };
   return (
     <View
-      accessible
       role="img"
       aria-label={label}
       style={[styles.portrait, box, fill, { borderWidth: border, borderColor: line.color }]}

@@ -50,4 +50,5 @@ function FittingText({ minimumFontScale = 0.5, ...props }: TextProps) {
 }
 
 /** The component for a text with these props. */
-export const textFor = ({ adjustsFontSizeToFit }: TextProps) => (adjustsFontSizeToFit ? FittingText : Text);
+export const textFor = ({ adjustsFontSizeToFit }: TextProps, _level?: number) =>
+  adjustsFontSizeToFit ? FittingText : Text;

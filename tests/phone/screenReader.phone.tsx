@@ -1,0 +1,38 @@
+// What a phone's screen reader is told, and what it can reach.
+import { within } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { AccessibilityInfo } from 'react-native';
+import type { ConversationList } from '@/messages/state/records';
+import { go, openAs, press, request, screen, see, settle, type } from './phone';
+
+type View = typeof screen.root;
+
+const around = (view: View): View[] => (view.parent ? [view.parent, ...around(view.parent)] : []);
+
+test('it hears which screen has come to the front, also on the way back', async () => {
+  const said = jest.mocked(AccessibilityInfo.announceForAccessibility);
+  await openAs('layla_n', '/settings');
+  await go('/settings/appearance');
+  router.back();
+  await settle();
+  expect(said.mock.calls.flat()).toEqual(['Settings', 'Appearance and language', 'Settings']);
+});
+
+test('in a chat it says each person once, chooses a message that is but a button, and keeps to an open menu', async () => {
+  await openAs('layla_n', '/messages');
+  await type('Message PIN', '2468');
+  await press('Unlock history');
+  await see(/By the blue kiosk/);
+  const row = screen.getByRole('button', { name: /By the blue kiosk/ });
+  expect(within(row).queryAllByRole('img')).toEqual([]);
+
+  const { threads } = await request<ConversationList>('/api/mobile/messages');
+  await go(`/chat/${threads[0].id}`);
+  const place = await see('Location');
+  const spoken = around(place).flatMap(({ props }) => props.accessibilityValue?.text ?? []);
+  expect(spoken).toContain('Location');
+
+  await press('Attach');
+  // A window of its own hides the chat below.
+  expect(around(await see('Live location')).map((view) => String(view.type))).toContain('Modal');
+});
