@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import { Accelerometer } from 'expo-sensors';
+import { VideoView as PlayerView } from 'expo-video';
 import {
   DeviceEventEmitter,
   Keyboard,
@@ -289,6 +290,19 @@ test("other apps' music rests for a video, and goes on after it; a call pauses i
   DeviceEventEmitter.emit('zembPlayedOver video', -2);
   expect(pause).toHaveBeenCalledTimes(1);
   unmount();
+  expect(device.silences).toBe(false);
+});
+
+test("other apps' music also rests while a video is enlarged, for which the app's own window is left", async () => {
+  render(<VideoView uri="https://pictures.example/rain.mp4" />);
+  await until(() => device.silences);
+  const { props: video } = screen.UNSAFE_getByType(PlayerView);
+  video.onFullscreenEnter();
+  await comeToFront(false);
+  expect(device.silences).toBe(true);
+  await comeToFront(true);
+  video.onFullscreenExit();
+  await comeToFront(false);
   expect(device.silences).toBe(false);
 });
 

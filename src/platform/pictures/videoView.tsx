@@ -1,5 +1,5 @@
 import { VideoView as PlayerView, useVideoPlayer, type VideoPlayer } from 'expo-video';
-import { useEffect } from 'react';
+import { useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { onPlayedOver, playAlone } from '../audio/alone';
 import { onUnplugged } from '../audio/unplugged';
@@ -13,6 +13,8 @@ function start(player: VideoPlayer) {
 /** Plays a video at once, with the platform's own controls, until it is taken away. */
 export function VideoView({ uri }: { uri: string }) {
   const player = useVideoPlayer(uri, start);
+  /** Enlarged by its own controls it plays on in a window of the library's, and the app's is left. */
+  const isEnlarged = useRef(false);
   useEffect(() => {
     playAlone('video', true);
     const pause = () => player.pause();
@@ -25,14 +27,29 @@ export function VideoView({ uri }: { uri: string }) {
       () => begins.remove(),
       onUnplugged(pause),
       onPlayedOver('video', (change) => change < 0 && pause()),
-      onActiveChange((active) => active || playAlone('video', false)),
+      onActiveChange((active) => active || isEnlarged.current || playAlone('video', false)),
     ];
     return () => {
       for (const end of endings) end();
       playAlone('video', false);
     };
   }, [player]);
-  return <PlayerView player={player} nativeControls contentFit="contain" style={styles.whole} />;
+  return (
+    <PlayerView
+      player={player}
+      nativeControls
+      contentFit="contain"
+      onFullscreenEnter={() => {
+        isEnlarged.current = true;
+        // The app may have heard first that it was left.
+        playAlone('video', true);
+      }}
+      onFullscreenExit={() => {
+        isEnlarged.current = false;
+      }}
+      style={styles.whole}
+    />
+  );
 }
 
 const styles = StyleSheet.create({ whole: { width: '100%', height: '100%' } });
