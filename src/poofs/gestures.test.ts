@@ -29,25 +29,14 @@ it('snaps to a centre line, and finds the bin', () => {
 });
 
 it('keeps a drawing on its photo in a window of another shape', () => {
-  const strokes = [
-    {
-      color: '#000000',
-      points: [
-        { x: 100, y: 200 },
-        { x: 300, y: 600 },
-      ],
-    },
-  ];
+  const strokes = [{ color: '#000000', path: 'M 100 200 l 0.01 0 L 300 600' }];
   const [from, to] = [
     { width: 400, height: 800 },
     { width: 600, height: 400 },
   ];
   // Upright the photo is cut at its sides, and lying at its top and bottom.
   const moved = refitted({ ...NO_OVERLAYS, strokes }, { width: 800, height: 800 }, from, to);
-  expect(moved.strokes[0].points).toEqual([
-    { x: 225, y: 50 },
-    { x: 375, y: 350 },
-  ]);
+  expect(moved.strokes[0].path).toBe('M 225 50 l 0.01 0 L 375 350');
   expect(moved.pill).toEqual({ x: 0, y: 105, scale: 1 });
 });
 

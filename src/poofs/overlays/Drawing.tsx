@@ -17,15 +17,13 @@ import {
 import { PoofSwatches } from './PoofSwatches';
 
 const WIDTH = 6;
-/** In points. */
+/** In points of its path. */
 const LONGEST_END = 32;
 
-const Stroke = memo(function Stroke({ color, points }: PoofStroke) {
-  const [first, ...rest] = points.map(({ x, y }) => `${x} ${y}`);
+const Stroke = memo(function Stroke({ color, path }: PoofStroke) {
   return (
     <Path
-      // The tiny first segment lets a single touch leave a dot.
-      d={[`M ${first} l 0.01 0`, ...rest].join(' L ')}
+      d={path}
       fill="none"
       stroke={color}
       strokeWidth={WIDTH}
@@ -35,14 +33,23 @@ const Stroke = memo(function Stroke({ color, points }: PoofStroke) {
   );
 });
 
-/** Stands around what was drawn, on whole pixels of any screen. */
-function boxOf(points: readonly Point[]) {
-  const along = (places: number[]) => {
+/** The path up to its end, and that end, as paths. */
+function cut(path: string): [settled: string, end: string] {
+  const points = path.split(' L ');
+  const place = points.length - 1 - ((points.length - 1) % LONGEST_END);
+  const end = place ? [`M ${points[place]}`, ...points.slice(place + 1)] : points;
+  return [points.slice(0, place + 1).join(' L '), end.join(' L ')];
+}
+
+/** Stands around what is drawn, on whole pixels of any screen. */
+function boxOf(path: string) {
+  const points = [...path.matchAll(/[ML] (\S+) (\S+)/g)];
+  const along = (axis: 1 | 2) => {
+    const places = points.map((point) => Number(point[axis]));
     const from = Math.floor((Math.min(...places) - WIDTH) / 16) * 16;
     return [from, Math.ceil((Math.max(...places) + WIDTH) / 16) * 16 - from];
   };
-  const [left, width] = along(points.map(({ x }) => x));
-  const [top, height] = along(points.map(({ y }) => y));
+  const [[left, width], [top, height]] = [along(1), along(2)];
   return { left, top, width, height };
 }
 
@@ -50,21 +57,18 @@ function boxOf(points: readonly Point[]) {
 export const Strokes = memo(function Strokes({ strokes }: { strokes: readonly PoofStroke[] }) {
   const last = strokes.at(-1);
   if (!last) return null;
-  const { color, points } = last;
-  const settled = points.length - 1 - ((points.length - 1) % LONGEST_END);
-  const end = points.slice(settled);
+  const [settled, end] = cut(last.path);
   const box = boxOf(end);
   return (
     <View style={styles.strokes}>
       <Svg width="100%" height="100%">
-        {strokes.slice(0, -1).map((stroke, index) => (
+        {[...strokes.slice(0, -1), { ...last, path: settled }].map((stroke, index) => (
           <Stroke key={index} {...stroke} />
         ))}
-        <Stroke key={strokes.length - 1} color={color} points={points.slice(0, settled + 1)} />
       </Svg>
       <View style={[styles.end, box]}>
         <Svg width="100%" height="100%" viewBox={`${box.left} ${box.top} ${box.width} ${box.height}`}>
-          <Stroke color={color} points={end} />
+          <Stroke color={last.color} path={end} />
         </Svg>
       </View>
     </View>

@@ -36,7 +36,7 @@ export interface PoofSticker extends Placement {
 
 export interface PoofStroke {
   color: string;
-  points: readonly Point[];
+  path: string;
 }
 
 export interface PoofPlace {
@@ -124,15 +124,16 @@ export const withPlace = (held: Overlays, place: PoofPlace): Overlays => ({
   selected: place.name ? PLACE : null,
 });
 
-export const withStroke = (held: Overlays, color: string, point: Point): Overlays => ({
+/** The tiny first segment lets a single touch leave a dot. */
+export const withStroke = (held: Overlays, color: string, { x, y }: Point): Overlays => ({
   ...held,
-  strokes: [...held.strokes, { color, points: [point] }],
+  strokes: [...held.strokes, { color, path: `M ${x} ${y} l 0.01 0` }],
 });
 
-export const extendStroke = (held: Overlays, point: Point): Overlays => ({
+export const extendStroke = (held: Overlays, { x, y }: Point): Overlays => ({
   ...held,
   strokes: held.strokes.map((stroke, index, { length }) =>
-    index === length - 1 ? { ...stroke, points: [...stroke.points, point] } : stroke,
+    index === length - 1 ? { ...stroke, path: `${stroke.path} L ${x} ${y}` } : stroke,
   ),
 });
 
@@ -149,16 +150,17 @@ const filling = (photo: Size, canvas: Size) =>
 export function refitted(held: Overlays, photo: Size, from: Size, to: Size): Overlays {
   const scale = filling(photo, to) / filling(photo, from);
   const moved = <Thing extends Point>(thing: Thing) => ({ ...thing, x: thing.x * scale, y: thing.y * scale });
-  const along = (side: 'width' | 'height', at: number) => to[side] / 2 + (at - from[side] / 2) * scale;
+  const along = (side: 'width' | 'height', at: string) =>
+    to[side] / 2 + (Number(at) - from[side] / 2) * scale;
+  const points = /([ML]) (\S+) (\S+)/g;
+  const redrawn = (path: string) =>
+    path.replace(points, (_, pen, x, y) => `${pen} ${along('width', x)} ${along('height', y)}`);
   return {
     ...held,
     texts: held.texts.map(moved),
     stickers: held.stickers.map(moved),
     pill: moved(held.pill),
-    strokes: held.strokes.map(({ color, points }) => ({
-      color,
-      points: points.map(({ x, y }) => ({ x: along('width', x), y: along('height', y) })),
-    })),
+    strokes: held.strokes.map(({ color, path }) => ({ color, path: redrawn(path) })),
   };
 }
 
