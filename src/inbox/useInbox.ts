@@ -11,7 +11,6 @@ import { useNews } from '@/core/news/useNews';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useAfter } from '@/core/time/debounce';
 import { startPolling, whileActive } from '@/core/time/poller';
-import { useTimeSince } from '@/core/time/whileShown';
 import { english } from '@/design/sentence';
 import { listingOf } from './listing';
 import type { NotificationItem, NotificationPage, SentReading } from './notification';
@@ -103,7 +102,7 @@ export function useInbox() {
 
   return {
     entries,
-    now: useTimeSince(first.fetchedAt),
+    now: first.fetchedAt,
     loading: first.loading,
     reloading: first.loading && data !== null,
     loadingEarlier: pages.loading,

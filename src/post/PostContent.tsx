@@ -135,7 +135,7 @@ export function PostContent({
               key={row.id}
               post={post}
               row={row}
-              now={state.now}
+              fetchedAt={state.detail.fetchedAt}
               actions={actions}
               onPhotoChange={onPhotoChange}
               onPack={setPackId}

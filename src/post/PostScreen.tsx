@@ -115,7 +115,7 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
     <View style={styles.fill}>
       <View {...beneath(selection !== null)} style={styles.fill}>
         <Page
-          title={row?.createdAt ? ageLong(row.createdAt, state.now) : 'Moment'}
+          title={row?.createdAt ? ageLong(row.createdAt, state.detail.fetchedAt) : 'Moment'}
           trailing={row && <MenuButton onPress={() => setLayer('menu')} />}
         >
           <KeyboardAvoider style={styles.fill}>

@@ -10,7 +10,6 @@ import { useNews } from '@/core/news/useNews';
 import { announcePosted, onPosted } from '@/core/posting/postEvents';
 import { useGoBack } from '@/core/shell/goBack';
 import { useInFront } from '@/core/shell/inFront';
-import { useTimeSince } from '@/core/time/whileShown';
 import { buildRow } from '@/timeline/buildRow';
 import { deletePost, hearing, react, useMarked } from '@/timeline/marks/marks';
 import { postPath, type ReactionKind, type Seer } from '@/timeline/post';
@@ -123,7 +122,6 @@ export function usePost(id: string) {
   return {
     path,
     detail,
-    now: useTimeSince(detail.fetchedAt),
     row,
     social,
     seers,

@@ -115,24 +115,6 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await expect(button(reem, 'Added')).toBeDisabled();
 });
 
-test('a comment grows older while it is read, also without a connection', async ({
-  server,
-  openAs,
-  expectedErrors,
-}) => {
-  expectedErrors.push('net::ERR', 'Failed to load resource');
-  await server.people(...PEOPLE);
-  const page = await openAs('ali_first');
-  const id = await publish(page, { body: 'Read slowly' });
-  await call(page, `mobile/posts/${id}/comments`, { body: 'A moment ago' });
-  await page.clock.install();
-  await page.goto(`/post/${id}`);
-  await expect(commentBy(page, 'Ali')).toContainText('just now');
-  await page.route('**/api/**', (route) => route.abort('internetdisconnected'));
-  await page.clock.runFor(5 * 60_000);
-  await expect(commentBy(page, 'Ali')).toContainText('5 minutes ago');
-});
-
 test('a comment or post whose deletion got no answer is gone all the same', async ({
   server,
   openAs,

@@ -62,13 +62,6 @@ export function useNow(every: number | null): number {
   return now;
 }
 
-/** What the ages on a screen are told by: the time of the answer that it shows, and then a fresh one every minute. */
-export function useTimeSince(fetchedAt: number): number {
-  const [now, setNow] = useState(fetchedAt);
-  useTicking(() => setNow(serverNow()), MINUTE);
-  return Math.max(now, fetchedAt);
-}
-
 /**
  * The day, as "2026-03-09": the device's, or with `utcDay` the server's. It is looked at every minute and whenever the
  * screen comes back, and draws again only when it is another.

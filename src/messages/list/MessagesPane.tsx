@@ -5,7 +5,6 @@ import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
 import { useInFront } from '@/core/shell/inFront';
 import { useNextScreens } from '@/core/shell/nextScreens';
-import { useTimeSince } from '@/core/time/whileShown';
 import { toggled } from '@/core/toggled';
 import { alert } from '@/design/controls/alert';
 import { List } from '@/design/controls/List';
@@ -57,7 +56,6 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
   useNextScreens(NEXT);
 
   const { data } = list;
-  const now = useTimeSince(list.fetchedAt);
   const { rows, requests, inRequests } = useMemo(
     () => listView(data?.threads ?? [], readIds, showRequests),
     [data, readIds, showRequests],
@@ -127,7 +125,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
         thread={thread}
         ready={readable}
         generation={sessionGeneration}
-        now={now}
+        now={list.fetchedAt}
         selected={selection.ids?.includes(thread.id)}
         pinged={pingedId === thread.id}
       />

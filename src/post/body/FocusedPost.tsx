@@ -27,7 +27,7 @@ export interface FocusedPostProps {
   post: Post;
   row: FeedRow;
   /** Ages are measured from this time. */
-  now: number;
+  fetchedAt: number;
   actions: RowActions;
   onPhotoChange(index: number): void;
   onPack(packId: string): void;
@@ -92,7 +92,7 @@ function VoiceButton({ id, voice }: { id: string; voice: string }) {
 
 /** The post that its screen is about, as a photo, an activity or a thought. Give it the post's id as its key. */
 export function FocusedPost(props: FocusedPostProps) {
-  const { post, row, now, actions, strip, voteControl } = props;
+  const { post, row, fetchedAt, actions, strip, voteControl } = props;
   useDesignRevision();
   const { token } = useZuiTheme();
   const { locale } = useAppearance();
@@ -105,7 +105,7 @@ export function FocusedPost(props: FocusedPostProps) {
     from: translated('from ', locale),
     edited: translated('edited', locale),
   };
-  const text = metadataText(row, { now, edited: Boolean(post.editedAt), words });
+  const text = metadataText(row, { now: fetchedAt, edited: Boolean(post.editedAt), words });
   const metadata = <PostMetadata text={text} voteControl={voteControl} />;
 
   if (!isPhotoPost(row) && !isActivityPost(row)) {

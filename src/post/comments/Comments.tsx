@@ -59,7 +59,7 @@ export function Comments({
   const sentId = draft.sentId.use();
   const soughtIndex = entries.findIndex(({ comment }) => comment.id === (sentId ?? linkedId));
   const rows = entries.slice(0, soughtIndex + 1 + drawn).map((entry, index) => {
-    const shared = { entry, viewerId, votes, actions, now: state.now };
+    const shared = { entry, viewerId, votes, actions, now: state.detail.fetchedAt };
     const { id } = entry.comment;
     if (index !== soughtIndex) return <CommentRow key={id} {...shared} highlighted={false} />;
     return (
