@@ -25,6 +25,9 @@ const MOST_LINES = 20;
 /** By person, each with the request that opened it. */
 const linesOf = perHouse(() => new Map<string, Map<WebSocket, FastifyRequest>>());
 
+/** Whether somebody has the app in front of them, on whichever device. */
+export const hasOpenApp = (house: House, id: string): boolean => linesOf(house).has(id);
+
 /**
  * Signals carry nothing, so whoever hears one learns no more than they may. A line whose sign-in has ended hears none:
  * it would still tell when somebody is written to, and when they read.

@@ -14,7 +14,7 @@ import type { Post } from '@/timeline/post';
 import { changeTable } from '../arcade/keeper';
 import { cancel } from '../arcade/match';
 import { stageTable } from '../arcade/staging';
-import { clock, DAY, MINUTE } from '../base/clock';
+import { clock, DAY, MINUTE, SECOND } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { changeProfile } from '../profiles/settings';
@@ -138,13 +138,17 @@ test('pages follow one another without a gap or a repeat', async () => {
   );
 });
 
+async function openApp(who: Member) {
+  const account = { username: who.name, password: DEMO_PASSWORD };
+  const { raw } = await who.call('POST /api/auth/sign-in/username', account);
+  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  return server.socket(NEWS_PATH, { cookie });
+}
+
 test('open apps hear of news, which ends when it is read or seen on any device', async () => {
   const [reader, actor] = await circle(2);
-  const account = { username: reader.name, password: DEMO_PASSWORD };
-  const { raw } = await reader.call('POST /api/auth/sign-in/username', account);
-  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
   await expect(server.socket(NEWS_PATH)).rejects.toThrow('401');
-  const socket = await server.socket(NEWS_PATH, { cookie });
+  const socket = await openApp(reader);
   const heard: string[] = [];
   socket.on('message', (data) => heard.push(JSON.parse(String(data)).kind));
   const newest = async () => (await reader.call(`GET ${NEWS_PATH}`)).body.newest;
@@ -407,6 +411,23 @@ test('what was undone, or read elsewhere, leaves the shade', async () => {
   await holds('message');
   await reader.call('POST /api/mobile/notifications', { action: 'read' });
   await holds();
+});
+
+test('what is read at once in the app that is open at a computer rings no phone beside it', async () => {
+  const [reader, friend] = await circle(2);
+  await register(reader, 'beside it');
+  const { hears } = await listen('beside it');
+  const write = () =>
+    notify(server.app.house, { type: 'dm_message', about: 'chat', actorId: friend.id, to: reader.id });
+  await write();
+  await hears('sent you a message');
+  await openApp(reader);
+  await write();
+  await reader.call('POST /api/mobile/notifications', { action: 'read' });
+  await clock.advance(2 * SECOND);
+  await act(friend, reader, 'follow');
+  await clock.advance(2 * SECOND);
+  await hears('sent you a message', 'followed you');
 });
 
 test('whoever asked for alerts hears once of parts added together, and of later ones anew', async () => {

@@ -11,7 +11,7 @@ import {
   type ServerFrame,
   UNREGISTERED,
 } from '@/platform/zembNative/pushFrames';
-import { clock, DAY, MINUTE } from '../base/clock';
+import { clock, DAY, MINUTE, SECOND } from '../base/clock';
 import { PUBLIC } from '../base/gate';
 import { hearInOrder, keepBeating } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
@@ -29,6 +29,9 @@ const MOST_AT_ONCE = 30;
 const WORTH_RINGING = 3 * DAY;
 
 const LONGEST_BEAT = 15 * MINUTE;
+
+/** Whoever has the app open may read it there first: a phone beside a computer is not to ring for each line of a chat. */
+const TIME_TO_READ = 2 * SECOND;
 
 const word = z.string().max(2000);
 const deviceFrame = schemaOf<DeviceFrame>()(
@@ -197,14 +200,19 @@ export async function ring(
   house: House,
   userId: string,
   notificationId: string,
-  quiet = false,
+  quiet: boolean,
+  isReading: boolean,
 ): Promise<void> {
   const devices = await house.store.all<{ installation: string }>(
     sql`INSERT INTO pushWaiting (installation, notificationId, quiet)
       SELECT installation, ${notificationId}, ${quiet} FROM pushInstallation
       WHERE userId = ${userId} AND ${isSignedIn()} RETURNING installation`,
   );
-  for (const { installation } of devices) house.store.afterCommit(() => deliver(house, installation));
+  for (const { installation } of devices)
+    house.store.afterCommit(() => {
+      if (!isReading) return deliver(house, installation);
+      clock.after(TIME_TO_READ, () => deliver(house, installation));
+    });
 }
 
 /** The devices that are yet to show a notification. */
