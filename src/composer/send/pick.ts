@@ -5,7 +5,8 @@ import { madeReady, type PickedMedia, pickMedia, takePhoto } from '@/media/pickM
 import { takeLatePhotos } from '@/platform/media/latePhotos';
 import { files } from '@/platform/storage/files';
 import { dropScratchFile } from '@/platform/storage/scratch';
-import { isActive, onReturn } from '@/platform/system/appState';
+import { isActive } from '@/platform/system/appState';
+import { inFront } from '@/platform/system/inFront';
 import type { PickedPhoto, PostDraft, VideoClip } from '../draft/postDraft';
 import { chosenClip, prepareClip } from '../editor/prepareClip';
 import type { Composer } from '../screen/composerStore';
@@ -113,9 +114,7 @@ export function makeMediaReady({ store, set, change }: Composer, keep: () => Pro
     // Whatever app is in front meanwhile may take the phone's decoder.
     async function onceBack(failure: unknown) {
       if (isActive()) throw failure;
-      await new Promise<void>((resolve) => {
-        const stop = onReturn(() => resolve(stop()));
-      });
+      await inFront();
       stopIfAborted(signal);
       return make();
     }
