@@ -151,9 +151,13 @@ test('the window stays out of screenshots until the last protected photo is gone
   rerender(photos(['two']));
   await settle();
   expect(device.secured).toBe(true);
-  // Put away, the window goes on showing what it last did, in the system's list of recent apps too.
-  await comeToFront(false);
+  // A screen that is left fades with what it shows.
   rerender(photos([]));
+  await settle();
+  expect(device.secured).toBe(true);
+  // Put away, the window goes on showing it, in the system's list of recent apps too.
+  await comeToFront(false);
+  jest.advanceTimersByTime(5000);
   await settle();
   expect(device.secured).toBe(true);
   await comeToFront(true);

@@ -10,6 +10,9 @@ export const InGuardedWindow = createContext(true);
 
 let guards = 0;
 
+/** Longer than any screen takes to fade. */
+const FADING_MS = 500;
+
 /** Keeps the app's window out of screenshots and recordings while `on`. Answers true once that is so. */
 export function useGuard(on: boolean): boolean {
   const [guarded, setGuarded] = useState(false);
@@ -26,11 +29,10 @@ export function useGuard(on: boolean): boolean {
     return () => {
       wanted = false;
       setGuarded(false);
-      // What is taken down while the app is put away stays in its window until somebody comes back to it, and the system
-      // shows that in the list of recent apps.
-      inFront()
-        .then(() => allowScreenCaptureAsync(key))
-        .catch(() => {});
+      // A screen that is left still shows everything while it fades. One that is left for another app stays in the window
+      // until somebody comes back, and the system shows it in the list of recent apps.
+      const release = () => inFront().then(() => allowScreenCaptureAsync(key));
+      setTimeout(() => release().catch(() => {}), FADING_MS);
     };
   }, [on]);
   return guarded;
