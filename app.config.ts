@@ -52,6 +52,8 @@ const config: ExpoConfig = {
   orientation: 'portrait',
   icon: './assets/icon.png',
   scheme: 'zemb',
+  // Heads the app's card in the list of recent apps, up to Android 8.
+  primaryColor: ICON_GROUND,
   userInterfaceStyle: 'automatic',
   platforms: ['android', 'web'],
   android: {
