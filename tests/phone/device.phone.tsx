@@ -264,6 +264,7 @@ test("a voice note pauses other apps' music; a sound of the interface does not",
   await settle();
   expect(device.silences).toBe(false);
   expect(device.played.map(({ interrupts }) => interrupts)).toEqual([false, true, false]);
+  player.release();
 });
 
 test("after a refused call a voice note plays on, and sounds of the interface leave other apps' music alone", async () => {
@@ -308,6 +309,7 @@ test("other apps' music also rests while a video is enlarged, for which the app'
   video.onFullscreenExit();
   await comeToFront(false);
   expect(device.silences).toBe(false);
+  await comeToFront(true);
 });
 
 test("a sound that cannot be loaded gives other apps' music back", async () => {
