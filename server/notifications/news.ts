@@ -6,7 +6,7 @@ import { clock } from '../base/clock';
 import { keepBeating } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
 import { sql } from '../base/sql';
-import { signedIn, type Viewer } from '../base/viewer';
+import { sessionTokenOf, signedIn, type Viewer } from '../base/viewer';
 import { noteOpening } from '../messages/keys/openings';
 import { clearShades } from '../push/channel';
 import { entriesFor, seenUntil } from './entries';
@@ -25,8 +25,9 @@ const MOST_LINES = 20;
 /** By person, each with the request that opened it. */
 const linesOf = perHouse(() => new Map<string, Map<WebSocket, FastifyRequest>>());
 
-/** Whether somebody has the app in front of them, on whichever device. */
-export const hasOpenApp = (house: House, id: string): boolean => linesOf(house).has(id);
+/** The sign-ins with which somebody has the app in front of them, on whichever devices. */
+export const openApps = (house: House, id: string): (string | undefined)[] =>
+  [...(linesOf(house).get(id)?.values() ?? [])].map((request) => sessionTokenOf(house, request));
 
 /**
  * Signals carry nothing, so whoever hears one learns no more than they may. A line whose sign-in has ended hears none:

@@ -9,7 +9,7 @@ import { hiddenFrom, passesBlocks } from '../people/blocks';
 import { devicesAwaiting, keepFor, ring, showOthers } from '../push/channel';
 import { howToRing } from '../push/ringing';
 import { visibleTo } from '../timeline/access';
-import { hasOpenApp, signalNews } from './news';
+import { openApps, signalNews } from './news';
 
 /** The words of a post or comment are not copied here: they are read when the entry is, so edits and deletions hold. */
 export const tables = `
@@ -101,7 +101,7 @@ export function notify(house: House, news: News): Promise<void> {
           sql`UPDATE pushShown SET notificationId = ${id} WHERE notificationId = ${earlier.id}`,
         );
       const how = await howToRing(store, news, userId, earlier);
-      if (how) await ring(house, userId, id, how === 'quietly', hasOpenApp(house, userId));
+      if (how) await ring(house, userId, id, how === 'quietly', openApps(house, userId));
       else await keepFor(house, awaiting, id);
     }
   });

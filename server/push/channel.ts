@@ -30,7 +30,7 @@ const WORTH_RINGING = 3 * DAY;
 
 const LONGEST_BEAT = 15 * MINUTE;
 
-/** Whoever has the app open may read it there first: a phone beside a computer is not to ring for each line of a chat. */
+/** For whoever has the app open on another device: a phone beside a computer is not to ring for each line of a chat. */
 const TIME_TO_READ = 2 * SECOND;
 
 const word = z.string().max(2000);
@@ -201,16 +201,19 @@ export async function ring(
   userId: string,
   notificationId: string,
   quiet: boolean,
-  isReading: boolean,
+  /** The sign-ins of the person's open apps. */
+  open: (string | undefined)[],
 ): Promise<void> {
-  const devices = await house.store.all<{ installation: string }>(
+  const devices = await house.store.all<{ installation: string; session: string }>(
     sql`INSERT INTO pushWaiting (installation, notificationId, quiet)
       SELECT installation, ${notificationId}, ${quiet} FROM pushInstallation
-      WHERE userId = ${userId} AND ${isSignedIn()} RETURNING installation`,
+      WHERE userId = ${userId} AND ${isSignedIn()}
+      RETURNING installation, (SELECT session FROM pushInstallation
+        WHERE pushInstallation.installation = pushWaiting.installation) AS session`,
   );
-  for (const { installation } of devices)
+  for (const { installation, session } of devices)
     house.store.afterCommit(() => {
-      if (!isReading) return deliver(house, installation);
+      if (open.every((other) => other === session)) return deliver(house, installation);
       clock.after(TIME_TO_READ, () => deliver(house, installation));
     });
 }
