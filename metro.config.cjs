@@ -16,15 +16,21 @@ config.resolver.resolveRequest = (context, name, platform) => {
   if (name.startsWith('@expo-google-fonts/material-symbols/')) return { type: 'empty' };
   const found = context.resolveRequest(context, name, platform);
   if (platform === 'web') return forTheWeb(found, context);
+  // Every animated view would bring the functions along that move what comes and goes, and a phone compile them at each
+  // start. Those animations bring them too.
+  if (/animationsManager$/.test(name) && /AnimatedComponent\.tsx$/.test(context.originModulePath)) {
+    return { type: 'empty' };
+  }
   // Its toolbars, which the app does not have either, would need a second kit of native controls. That is no part of the
   // phone's build: see `exclude` in package.json.
   const isToolbar = /expo-router.*[/\\]toolbar[/\\].*\.android\.js$/.test(found.filePath);
   return isToolbar ? { ...found, filePath: found.filePath.replace('.android.js', '.js') } : found;
 };
 
-// The router and the web library are large, and an opening needs a part of them: each of their modules runs when it is
-// first used. Not so the app's own, some of which begin to listen as they run. Metro looks up every file in `blockList`.
-const RUN_AT_FIRST_USE = /[/\\]node_modules[/\\](expo-router|react-native-web)[/\\]/;
+// These libraries are large, and an opening needs a part of them: each of their modules runs when it is first used. Not so
+// the app's own, some of which begin to listen as they run. Metro looks up every file in `blockList`.
+const RUN_AT_FIRST_USE =
+  /[/\\]node_modules[/\\](expo-router|react-native-(web|reanimated|keyboard-controller))[/\\]/;
 const others = new Proxy({}, { has: (_list, file) => !RUN_AT_FIRST_USE.test(file) });
 const usual = config.transformer.getTransformOptions;
 config.transformer.getTransformOptions = async (entries, options, dependenciesOf) => {

@@ -218,6 +218,14 @@ test("a table's voice takes along only its own wishes as it ends, and leaves a p
   expect(restoring).not.toMatch(/setSpeakerphoneOn\(/);
 });
 
+test('what comes and goes with an animation brings along what metro.config.cjs leaves out of the start', () => {
+  const entrances = readFileSync(
+    'node_modules/react-native-reanimated/src/layoutReanimation/index.ts',
+    'utf8',
+  );
+  expect(entrances).toMatch(/^import '.\/animationsManager';/m);
+});
+
 test('no library compiles with a project that it does not run with', () => {
   const torn = scripts.filter(({ lines }) => lines.some((line) => /^\s*compileOnly project\(/.test(line)));
   expect(torn.map(({ file }) => file)).toEqual([]);

@@ -6,12 +6,11 @@ import Animated, {
   type SharedValue,
   useAnimatedStyle,
   useSharedValue,
-  withSpring,
 } from 'react-native-reanimated';
 import { scheduleOnRN } from 'react-native-worklets';
 import {
   AT_TOP,
-  PULL_BACK,
+  leftOfPull,
   PULL_ENOUGH,
   PULL_FAILS_SIDEWAYS,
   PULL_FAILS_UP,
@@ -40,6 +39,24 @@ export function usePull(): Pull {
     return { ...top, scrolled, offset, distance };
   });
   return pull;
+}
+
+/**
+ * Closes the gap, unless a finger comes back. The library's own spring brings sixty functions along, which a phone would
+ * compile before the app's first frame.
+ */
+function close(distance: SharedValue<number>, began: SharedValue<boolean>) {
+  'worklet';
+  const pulled = distance.value;
+  if (pulled === 0) return;
+  let released = 0;
+  const step = (now: number) => {
+    if (began.value) return;
+    released = released || now;
+    distance.value = pulled * leftOfPull(now - released);
+    if (distance.value !== 0) requestAnimationFrame(step);
+  };
+  requestAnimationFrame(step);
 }
 
 /** Watches a list for a pull at its top. The gesture runs beside the script, so that the gap keeps to the finger. */
@@ -75,7 +92,7 @@ export function PullArea({
           if (began.value && reached.value && offset.value <= AT_TOP) scheduleOnRN(onRefresh);
           began.value = false;
           reached.value = false;
-          distance.value = withSpring(0, PULL_BACK);
+          close(distance, began);
         }),
     [enabled, offset, distance, began, reached, onReached, onRefresh],
   );

@@ -18,6 +18,17 @@ export function pulledBy(travel: number): number {
   return Math.min(96, Math.max(0, travel) * 0.55);
 }
 
+/** How much of a gap is left some time after its release: a spring closes it, and goes a little too far. */
+export function leftOfPull(ms: number): number {
+  'worklet';
+  const { duration, dampingRatio } = PULL_BACK;
+  if (ms >= duration) return 0;
+  const swing = (10.2 * ms) / duration;
+  const wave = Math.sqrt(1 - dampingRatio ** 2);
+  const back = Math.cos(wave * swing) + (dampingRatio / wave) * Math.sin(wave * swing);
+  return back * Math.exp(-dampingRatio * swing);
+}
+
 export interface PullEvents {
   /** The finger has gone far enough, once per pull. */
   onReached(): void;
