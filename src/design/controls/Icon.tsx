@@ -1,3 +1,4 @@
+import { memo } from 'react';
 // biome-ignore lint/style/noRestrictedImports: a glyph is no text of the reader
 import { Text } from 'react-native';
 import { createStore } from '@/core/store';
@@ -24,7 +25,7 @@ export interface IconProps {
 }
 
 /** A glyph of the icon font. It says nothing to screen readers: the control around it has the label. */
-export function Icon({ name, size, color }: IconProps) {
+export const Icon = memo(function Icon({ name, size, color }: IconProps) {
   const loaded = ready.use();
   // A published size of 0 takes it away. Android ends the app over letters without a size.
   if (size <= 0) return null;
@@ -46,4 +47,4 @@ export function Icon({ name, size, color }: IconProps) {
       {loaded ? String.fromCodePoint(glyphs[name]) : ''}
     </Text>
   );
-}
+});

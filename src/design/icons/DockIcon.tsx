@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { View } from 'react-native';
 import { dockArt } from '@/design/art/dockArt';
 import { Drawing } from '@/platform/views/drawing';
@@ -18,7 +19,7 @@ export interface DockIconProps {
 }
 
 /** A dock tab's frame and what stands in it, each in its own colour. */
-export function DockIcon({ tab, size, ink, detail }: DockIconProps) {
+export const DockIcon = memo(function DockIcon({ tab, size, ink, detail }: DockIconProps) {
   const { outline, detail: inner } = layers[tab];
   return (
     <View style={{ width: size, height: size }}>
@@ -28,4 +29,4 @@ export function DockIcon({ tab, size, ink, detail }: DockIconProps) {
       </View>
     </View>
   );
-}
+});

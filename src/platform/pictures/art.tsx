@@ -1,8 +1,9 @@
+import { memo } from 'react';
 import { Image } from 'react-native';
 import type { ArtProps } from './artTypes';
 
 /** A small picture that belongs to the app. Screen readers pass over it: what it stands in has the label. */
-export const Art = ({ source, width, height, color, opacity }: ArtProps) => (
+export const Art = memo(({ source, width, height, color, opacity }: ArtProps) => (
   <Image
     accessible={false}
     fadeDuration={0}
@@ -10,4 +11,4 @@ export const Art = ({ source, width, height, color, opacity }: ArtProps) => (
     source={source}
     style={{ width, height, opacity, tintColor: color }}
   />
-);
+));
