@@ -1,21 +1,33 @@
 // What a phone's screen reader is told, and what it can reach.
-import { within } from '@testing-library/react-native';
+import { fireEvent, within } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { AccessibilityInfo } from 'react-native';
+import { postingStatus } from '@/core/posting/postingStatus';
 import type { ConversationList } from '@/messages/state/records';
-import { go, openAs, press, request, screen, see, settle, type } from './phone';
+import { go, openAs, press, request, screen, see, settle, type, until } from './phone';
 
 type View = typeof screen.root;
 
 const around = (view: View): View[] => (view.parent ? [view.parent, ...around(view.parent)] : []);
 
-test('it hears which screen has come to the front, also on the way back', async () => {
-  const said = jest.mocked(AccessibilityInfo.announceForAccessibility);
+const said = jest.mocked(AccessibilityInfo.announceForAccessibility);
+beforeEach(() => said.mockClear());
+
+test('it hears which screen has come to the front, also on the way back, and what fails meanwhile', async () => {
   await openAs('layla_n', '/settings');
   await go('/settings/appearance');
   router.back();
   await settle();
-  expect(said.mock.calls.flat()).toEqual(['Settings', 'Appearance and language', 'Settings']);
+  postingStatus.tellFailure('Too late.');
+  await settle();
+  expect(said.mock.calls.flat()).toEqual(['Settings', 'Appearance and language', 'Settings', 'Too late.']);
+});
+
+test('its own command to unfold something does so', async () => {
+  await openAs('layla_n', '/title/show/250');
+  const track = await see('Track');
+  fireEvent(track, 'accessibilityAction', { nativeEvent: { actionName: 'expand' } });
+  await until(() => track.props.accessibilityState.expanded);
 });
 
 test('in a chat it says each person once, chooses a message that is but a button, and keeps to an open menu', async () => {
@@ -24,7 +36,7 @@ test('in a chat it says each person once, chooses a message that is but a button
   await press('Unlock history');
   await see(/By the blue kiosk/);
   const row = screen.getByRole('button', { name: /By the blue kiosk/ });
-  expect(within(row).queryAllByRole('img')).toEqual([]);
+  expect(within(row).queryAllByLabelText('Sami')).toEqual([]);
 
   const { threads } = await request<ConversationList>('/api/mobile/messages');
   await go(`/chat/${threads[0].id}`);

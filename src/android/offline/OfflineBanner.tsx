@@ -73,14 +73,14 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   return (
     <>
       <TopNotice lasting above={4} beside={12}>
-        <View role={count > 0 ? undefined : 'alert'} accessibilityLiveRegion="polite">
+        <View role={count > 0 ? undefined : 'alert'}>
           <Tap
             role={count > 0 ? 'button' : undefined}
             disabled={count === 0}
             onPress={() => setOpen(true)}
             style={styles.capsule}
           >
-            <Text numberOfLines={2} size={12} weight="bold" style={styles.text}>
+            <Text aria-live="polite" numberOfLines={2} size={12} weight="bold" style={styles.text}>
               {lines.filter(Boolean).join('\n')}
             </Text>
           </Tap>

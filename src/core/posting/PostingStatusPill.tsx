@@ -15,7 +15,7 @@ export function PostingStatusPill() {
   const failed = state.kind === 'failed';
   return (
     <TopNotice above={8} beside={16}>
-      <View role="status" accessibilityLiveRegion="polite">
+      <View role="status">
         <Tap
           role={state.kind === 'working' ? undefined : 'button'}
           onPress={postingStatus.tap}
@@ -29,7 +29,7 @@ export function PostingStatusPill() {
             <Icon name="checkmark-circle" size={17} color={theme.token('accent-ink')} />
           )}
           {failed && <Icon name="alert-circle" size={17} color="#EF4444" />}
-          <Text size={failed ? 13 : 13.5} weight="semibold" tone="fg" style={styles.label}>
+          <Text aria-live="polite" size={failed ? 13 : 13.5} weight="semibold" tone="fg" style={styles.label}>
             {failed ? state.message : state.label}
           </Text>
         </Tap>

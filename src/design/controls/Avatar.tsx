@@ -13,6 +13,8 @@ export type AvatarTone = 'neutral' | keyof typeof zuiTones;
 
 export interface ZuiAvatarProps {
   name: string;
+  /** In a row that says the name itself. */
+  silent?: boolean;
   tone?: AvatarTone;
   imageUri?: string;
   /** The colour of a ring around the avatar. */
@@ -71,13 +73,14 @@ export const initialsOf = (name: string) =>
     .join('');
 
 /** The avatar as its metrics say, whatever a publication holds. */
-export function AvatarDrawing({ name, tone = 'neutral', imageUri, ring, badge, metrics }: ZuiAvatarProps) {
+export function AvatarDrawing(props: ZuiAvatarProps) {
+  const { name, silent, tone = 'neutral', imageUri, ring, badge, metrics } = props;
   const theme = useZuiTheme();
   const m = zuiMetricsWith('avatar', metrics);
   const colors = tone === 'neutral' ? undefined : zuiTones[tone];
   const portrait = (
     <Portrait
-      label={name}
+      label={silent ? '' : name}
       size={m.size}
       curve={m.curve}
       picture={imageUri}

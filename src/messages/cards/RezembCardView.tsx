@@ -118,9 +118,7 @@ export function RezembCardView({ card, label = false, open }: RezembCardViewProp
       {content}
     </Tap>
   ) : (
-    <View accessible style={styles.card}>
-      {content}
-    </View>
+    <View style={styles.card}>{content}</View>
   );
 }
 

@@ -25,7 +25,7 @@ export function ConversationRow({ now, selected, pinged, ...preview }: Conversat
   return (
     <View style={styles.row}>
       {selected !== undefined && <CheckMark checked={selected} />}
-      <ZuiAvatar name={otherName} imageUri={mediaUrl(otherAvatarUrl)} metrics={{ size: 42 }} />
+      <ZuiAvatar silent name={otherName} imageUri={mediaUrl(otherAvatarUrl)} metrics={{ size: 42 }} />
       <View style={styles.texts}>
         <View style={styles.title}>
           <Text size={14} weight="semibold" tone="fg" numberOfLines={1} style={styles.name}>

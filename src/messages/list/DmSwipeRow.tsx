@@ -79,6 +79,7 @@ export function DmSwipeRow(props: DmSwipeRowProps) {
           selected={props.selected}
           onPress={tap}
           onLongPress={props.onLongPressRow}
+          longPressLabel={copy('Pin, report or delete', 'تثبيت أو بلاغ أو حذف')}
           pressedStyle={styles.pressed}
         >
           {props.children}

@@ -55,7 +55,7 @@ function Pill({ text }: { text: string }) {
 }
 
 /** Nothing but pictures and buttons: a phone's screen reader would pass by them, and nobody could answer or unsend them. */
-const WORDLESS = ['photo', 'sticker', 'music', 'location', 'post'];
+const WORDLESS = ['photo', 'sticker', 'music', 'location'];
 
 function Bubble(row: RowProps) {
   const { token } = useZuiTheme();

@@ -17,8 +17,7 @@ export function Portrait({ label, size, curve, picture, ground, line, children }
   const box = { margin, width: side, height: side, borderRadius: radius };
   return (
     <View
-      role="img"
-      aria-label={label}
+      {...(label !== '' && { role: 'img', 'aria-label': label })}
       style={[styles.portrait, box, fill, { borderWidth: border, borderColor: line.color }]}
     >
       {picture && !isMissing ? (

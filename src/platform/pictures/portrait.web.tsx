@@ -25,7 +25,7 @@ export function Portrait({ label, size, curve, picture, ground, line, children }
   return picture && !isMissing ? (
     <img alt={label} src={picture} draggable={false} onError={onError} className={look} />
   ) : (
-    <div role="img" aria-label={label} className={look}>
+    <div {...(label !== '' && { role: 'img', 'aria-label': label })} className={look}>
       {children}
     </div>
   );

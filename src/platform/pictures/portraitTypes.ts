@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 
 export interface PortraitProps {
+  /** Empty where the words beside it say as much. */
   label: string;
   size: number;
   /** How round the corners are, as in `squirclePath`. */

@@ -43,10 +43,14 @@ export function Tap({
   return (
     <Pressable
       {...props}
-      {...(longPressLabel && {
-        accessibilityActions: [{ name: 'longpress', label: longPressLabel }],
+      {...((longPressLabel || expanded !== undefined) && {
+        accessibilityActions: [
+          ...(longPressLabel ? [{ name: 'longpress', label: longPressLabel }] : []),
+          // Android offers this by itself, and would then call it unfolded though nothing had happened.
+          ...(expanded === undefined ? [] : [{ name: expanded ? 'collapse' : 'expand' }]),
+        ],
         onAccessibilityAction: ({ nativeEvent }) =>
-          nativeEvent.actionName === 'longpress' && props.onLongPress?.(),
+          nativeEvent.actionName === 'longpress' ? props.onLongPress?.() : press(),
       })}
       // The phone's own name for it.
       role={props.role === 'search' ? 'searchbox' : props.role}

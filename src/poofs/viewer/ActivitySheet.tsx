@@ -100,7 +100,7 @@ interface PersonProps {
 
 const Person = ({ name, avatarUrl, lastText, children }: PersonProps) => (
   <View style={styles.person}>
-    <ZuiAvatar name={name} imageUri={mediaUrl(avatarUrl)} metrics={{ size: 36 }} />
+    <ZuiAvatar silent name={name} imageUri={mediaUrl(avatarUrl)} metrics={{ size: 36 }} />
     <View style={styles.names}>
       <Text numberOfLines={1} size={15} weight="semibold" tone="fg" style={styles.left}>
         {name}

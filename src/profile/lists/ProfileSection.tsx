@@ -66,6 +66,7 @@ function Blocks({
           style={[ruled, styles.person]}
         >
           <ZuiAvatar
+            silent
             name={displayName || name}
             imageUri={mediaUrl(avatarUrl || image)}
             metrics={{ size: 40 }}

@@ -67,7 +67,7 @@ export function RankRow({ entry, figure, isOwn, onOpen }: PlaceProps) {
         {String(rank)}
       </Text>
       <View style={[styles.card, useOutline(isOwn), { backgroundColor: card }]}>
-        <ZuiAvatar name={name} imageUri={mediaUrl(avatarUrl || image)} metrics={{ size: 40 }} />
+        <ZuiAvatar silent name={name} imageUri={mediaUrl(avatarUrl || image)} metrics={{ size: 40 }} />
         <View style={styles.names}>
           <Text size={16} weight="semibold" tone="fg" numberOfLines={1} style={styles.left}>
             {name}
