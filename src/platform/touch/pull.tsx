@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Gesture, GestureDetector } from 'react-native-gesture-handler';
 import Animated, {
@@ -105,10 +105,23 @@ export function PullArea({
   );
 }
 
-/** The room above the list's first item, which a pull stretches. */
-export function PullGap({ link: { distance }, height, style, children }: PullGapProps<Pull>) {
+function Stretched({ link: { distance }, height, style, children }: PullGapProps<Pull>) {
   const stretched = useAnimatedStyle(() => ({ height: height + distance.value }), [height]);
   return <Animated.View style={[style, stretched]}>{children}</Animated.View>;
+}
+
+/** The first style that moves has a phone compile eighty functions, which the list's first rows need not wait for. */
+const FIRST_ROWS_MS = 1000;
+
+/** The room above the list's first item, which a pull stretches. */
+export function PullGap(gap: PullGapProps<Pull>) {
+  const [stretches, setStretches] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(setStretches, FIRST_ROWS_MS, true);
+    return () => clearTimeout(timer);
+  }, []);
+  if (stretches) return <Stretched {...gap} />;
+  return <View style={[gap.style, { height: gap.height }]}>{gap.children}</View>;
 }
 
 const styles = StyleSheet.create({ area: { flex: 1 } });
