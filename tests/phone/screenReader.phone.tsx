@@ -21,6 +21,16 @@ test('it hears which screen has come to the front, also on the way back, and wha
   postingStatus.tellFailure('Too late.');
   await settle();
   expect(said.mock.calls.flat()).toEqual(['Settings', 'Appearance and language', 'Settings', 'Too late.']);
+  // It would still stand over the next test.
+  postingStatus.tap();
+});
+
+test('it hears what has opened over a screen', async () => {
+  await openAs('layla_n');
+  await press('Create a post');
+  await press('Close create menu');
+  await go('/composer');
+  expect(said.mock.calls.flat()).toEqual(['Create menu', 'Zemba']);
 });
 
 test('its own command to unfold something does so', async () => {

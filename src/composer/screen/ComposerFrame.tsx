@@ -86,15 +86,7 @@ export function ComposerFrame(props: ComposerFrameProps) {
             >
               <Glyph name="close" size={16} color={theme.token(busy ? 'fg3' : 'fg')} />
             </Tap>
-            <Text
-              role="heading"
-              level={1}
-              size={17}
-              weight="bold"
-              tone="fg"
-              numberOfLines={1}
-              style={styles.title}
-            >
+            <Text role="heading" size={17} weight="bold" tone="fg" numberOfLines={1} style={styles.title}>
               {title}
             </Text>
             <Tap

@@ -1,13 +1,19 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useBackButton } from '../keys/backButton';
+import { announce } from '../system/announce';
 import { useIsFocused } from './isFocused';
 import type { OverlayProps } from './overlayTypes';
 
 /** What opens over its siblings without being a `Modal`: it fills its parent, and the back button closes it. */
-export function Overlay({ onClose, style, ...view }: OverlayProps) {
+export function Overlay({ onClose, style, 'aria-label': label, ...view }: OverlayProps) {
+  const inFront = useIsFocused();
   useBackButton(() => {
     onClose();
     return true;
-  }, useIsFocused());
+  }, inFront);
+  useEffect(() => {
+    if (inFront && label) announce(label);
+  }, [inFront, label]);
   return <View accessibilityViewIsModal {...view} style={[StyleSheet.absoluteFill, style]} />;
 }
