@@ -6,7 +6,21 @@ import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
 import { comeToFront } from './device/device';
-import { device, go, openAs, press, reopen, request, screen, see, settle, start, type, until } from './phone';
+import {
+  device,
+  go,
+  openAs,
+  press,
+  reopen,
+  request,
+  screen,
+  see,
+  settle,
+  shown,
+  start,
+  type,
+  until,
+} from './phone';
 
 const newest = async (body: string) =>
   (await request<FeedPage>('/api/mobile/feed')).posts.find((post) => post.body === body);
@@ -203,6 +217,27 @@ test('every other kind opens, and so does a shared song', async () => {
   await go('/share?url=https://song.link/s/papermoons04');
   await press('Edit in composer');
   await see('Change Paper Moons');
+});
+
+test('a sign-out from elsewhere takes the question about an unsent post along, and leaves the post in the drafts', async () => {
+  await openAs('maya_rose');
+  await go('/composer?kind=thought');
+  await type('Caption', 'For friends alone');
+  device.offline = true;
+  await press('Share moment');
+  await see(/For friends alone$/);
+  await see('Post when online');
+  device.offline = false;
+  await request('/api/auth/sign-out', { method: 'POST', body: {} });
+  await request('/api/mobile/feed').catch(() => {});
+  await see('Log in');
+  expect(shown(/For friends alone/)).toBeUndefined();
+
+  await openAs('maya_rose');
+  await go('/composer?kind=thought');
+  await press('More composer tools');
+  await press('Saved drafts');
+  await see('For friends alone');
 });
 
 test('a post that had arrived unheard is taken back, also where windows were closed over the questions', async () => {

@@ -1,4 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { accountSignal } from '@/core/account';
 import { createStore } from '@/core/store';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
@@ -39,6 +40,8 @@ export function alert(
   asked += 1;
   const question = { number: asked, title, message, buttons, isLasting };
   waiting.set((held) => [...held, question]);
+  // It may hold words that neither the next account nor the finder of a phone is to read.
+  accountSignal().addEventListener('abort', () => refuse(question));
 }
 
 function answer(question: Question, button?: AlertButton): void {
@@ -46,12 +49,14 @@ function answer(question: Question, button?: AlertButton): void {
   button?.onPress?.();
 }
 
+function refuse(question: Question): void {
+  const no = question.buttons?.find(({ style }) => style === 'cancel');
+  if (no && waiting.get().includes(question)) answer(question, no);
+}
+
 /** For a phone's window that closes over a question. The code runs on, and would ask it again days later. */
 export function refuseQuestions(): void {
-  for (const question of waiting.get()) {
-    const no = !question.isLasting && question.buttons?.find(({ style }) => style === 'cancel');
-    if (no) answer(question, no);
-  }
+  for (const question of waiting.get()) if (!question.isLasting) refuse(question);
 }
 
 /** Ends once nothing is asked or told: what then covers the whole app would lie over the dialog. */
