@@ -299,17 +299,17 @@ test("other apps' music rests for a video, and goes on after it; a call pauses i
 });
 
 test("other apps' music also rests while a video is enlarged, for which the app's own window is left", async () => {
+  const playAlone = jest.spyOn(NativeModules.ZembDevice, 'playAlone');
   render(<VideoView uri="https://pictures.example/rain.mp4" />);
-  await until(() => device.silences);
   const { props: video } = screen.UNSAFE_getByType(PlayerView);
   video.onFullscreenEnter();
   await comeToFront(false);
-  expect(device.silences).toBe(true);
   await comeToFront(true);
+  expect(playAlone).not.toHaveBeenCalledWith('video', false);
   video.onFullscreenExit();
   await comeToFront(false);
-  expect(device.silences).toBe(false);
   await comeToFront(true);
+  expect(playAlone).toHaveBeenCalledWith('video', false);
 });
 
 test("a sound that cannot be loaded gives other apps' music back", async () => {
