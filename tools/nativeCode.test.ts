@@ -264,7 +264,9 @@ const STANDINS: Record<string, string> = {
     public static void startForeground(android.app.Service s, int id, android.app.Notification n, int type) {
       throw new IllegalStateException(); } }`,
   'androidx.core.content.ContextCompat': `class ContextCompat {
-    public static void startForegroundService(android.content.Context c, android.content.Intent i) {} }`,
+    /** As newer systems answer an app that takes too long to begin after the phone's start. */
+    public static void startForegroundService(android.content.Context c, android.content.Intent i) {
+      throw new IllegalStateException(); } }`,
   'androidx.core.graphics.ColorUtils':
     'class ColorUtils { public static double calculateLuminance(int color) { return 0; } }',
   'androidx.core.view.WindowCompat': `class WindowCompat {
@@ -427,7 +429,12 @@ const STANDINS: Record<string, string> = {
       if (!(second instanceof java.net.Inet4Address)) throw new Exception(second.toString());
       openSheetWithField();
       for (android.os.Bundle saved : new android.os.Bundle[] {null, new android.os.Bundle()}) openApp(saved);
-      for (boolean isWanted : new boolean[] {true, false}) lookIn(isWanted); }
+      for (boolean isWanted : new boolean[] {true, false}) lookIn(isWanted);
+      startPhone(); }
+    static void startPhone() {
+      android.app.AlarmManager.next = null;
+      new Restart().onReceive(new android.content.Context(), new android.content.Intent("the phone's start"));
+      new Restart().onReceive(new android.content.Context(), android.app.AlarmManager.next.received); }
     static void sendOnDeadLine() throws java.io.IOException {
       okhttp3.Request keyed = new okhttp3.Request() {
         public String method() { return "POST"; }
@@ -520,7 +527,7 @@ test.skipIf(!hasCompiler)(
     // Of ten bits a colour some systems write nothing.
     const deepPhoto = ['JPEG of ARGB_8888'];
     // A window that is made anew does not open once more what it began with.
-    const rest = ['keyboard', 'a link', 'android.intent.action.MAIN', 'looks in', 'stays away'];
+    const rest = ['keyboard', 'a link', 'android.intent.action.MAIN', 'looks in', 'stays away', 'looks in'];
     // What the app sends again by itself goes out on another line, and soon enough for that.
     const deadLine = ['waits 12', 'another line'];
     expect(heard.trim().split('\n')).toEqual([...deepPhoto, ...deadLine, ...rest]);

@@ -34,9 +34,13 @@ public final class Restart extends BroadcastReceiver {
     try {
       // At an alarm newer systems allow the service, but not always that it stays.
       if (StandingService.LOOK.equals(event.getAction())) context.startService(service);
-      else ContextCompat.startForegroundService(context, service);
+      else {
+        // They allow it for some seconds only, in which a phone that has just started may not get this far.
+        StandingService.setAlarm(context);
+        ContextCompat.startForegroundService(context, service);
+      }
     } catch (RuntimeException restricted) {
-      // By its reader, in the system's battery settings. The service then waits for the app to be opened.
+      // Also by its reader, in the system's battery settings. The service then waits for the app to be opened.
     }
   }
 }

@@ -6,6 +6,7 @@ import android.app.NotificationChannel;
 import android.app.NotificationManager;
 import android.app.PendingIntent;
 import android.app.Service;
+import android.content.Context;
 import android.content.Intent;
 import android.content.pm.ServiceInfo;
 import android.net.ConnectivityManager;
@@ -99,7 +100,7 @@ public final class StandingService extends Service implements ReactInstanceEvent
 
   /** Has the code look after its line. It may have slept through the end of it, unless it calls for this itself. */
   private void rouse(boolean mayHaveSlept) {
-    setAlarm(SystemClock.elapsedRealtime() + LOOK_EVERY_MS);
+    setAlarm(this);
     ReactHost host = host();
     ReactContext running = host.getCurrentReactContext();
     // There is a context a moment before the code in it can be called.
@@ -133,10 +134,11 @@ public final class StandingService extends Service implements ReactInstanceEvent
   }
 
   /** From Android 12 on a service that was ended may stay again only after an exact one, which Android 14 leaves to the person. */
-  private void setAlarm(long at) {
-    AlarmManager alarms = getSystemService(AlarmManager.class);
-    Intent look = new Intent(this, Restart.class).setAction(LOOK);
-    PendingIntent next = PendingIntent.getBroadcast(this, 0, look, PendingIntent.FLAG_IMMUTABLE);
+  static void setAlarm(Context context) {
+    AlarmManager alarms = context.getSystemService(AlarmManager.class);
+    Intent look = new Intent(context, Restart.class).setAction(LOOK);
+    PendingIntent next = PendingIntent.getBroadcast(context, 0, look, PendingIntent.FLAG_IMMUTABLE);
+    long at = SystemClock.elapsedRealtime() + LOOK_EVERY_MS;
     if (Build.VERSION.SDK_INT >= 31 && alarms.canScheduleExactAlarms())
       alarms.setExactAndAllowWhileIdle(AlarmManager.ELAPSED_REALTIME_WAKEUP, at, next);
     else alarms.setAndAllowWhileIdle(AlarmManager.ELAPSED_REALTIME_WAKEUP, at, next);
