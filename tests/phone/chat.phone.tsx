@@ -123,8 +123,13 @@ test('half a message is still there once the system has closed the app behind an
   await reopen();
   await go(`/chat/${id}`);
   await until(() => shown('Message')?.props.value === 'I looked it up');
+  // Once more, with what was added since.
+  await type('Message', 'I looked it up again');
+  await reopen();
+  await go(`/chat/${id}`);
+  await until(() => shown('Message')?.props.value === 'I looked it up again');
   await press('Send');
-  await see('I looked it up');
+  await see('I looked it up again');
   await until(() => !shown(/^Not sent/));
   const { thread } = await request<ChatThread>(`/api/mobile/messages/${id}`);
   const said = await Promise.all(thread.messages.slice(-2).map((message) => openMessage(id, message)));

@@ -6,6 +6,7 @@ import { pickMedia } from '@/media/pickMedia';
 import { endingAll } from '@/platform/event';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
 import type { PhotoFile } from '@/platform/media/libraryTypes';
+import { onPutAway } from '@/platform/system/appState';
 import {
   messagesOnTheirWay,
   newKey,
@@ -117,7 +118,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
       : sendText(text, replying, key);
   }
 
-  /** What failed lies on the device already. */
+  /** What came back lies on the device already: see `keepGrown`. */
   function halfWritten(): Unaddressed | undefined {
     const { draft, returned, editing, replying } = store.get();
     if (draft.trim() === '' || returned || editing) return undefined;
@@ -144,7 +145,11 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     open() {
       // These came when the system had ended the app behind the picker.
       attach(takeLatePhotos(place));
-      return endingAll(sender.open(), keepWordsWhileAway(sender, userId, halfWritten));
+      return endingAll(
+        sender.open(),
+        keepWordsWhileAway(sender, userId, halfWritten),
+        onPutAway((isAway) => isAway && void unsent.keepGrown().catch(() => {})),
+      );
     },
 
     seeToUnsent: unsent.seeTo,

@@ -102,6 +102,15 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
   }
 
   return {
+    /** Words that came back lie on the device as they were then, and more may have been written since. */
+    async keepGrown(): Promise<void> {
+      const { returned, draft: body } = store.get();
+      const before = messagesOnTheirWay(chat.id).find(({ key }) => key === returned);
+      if (!before || before.state === 'sending' || before.draft.body === body) return;
+      await outgoingMessages.keep(userId, { ...before, draft: { ...before.draft, body } });
+      await outgoingMessages.at(userId, chat.id);
+    },
+
     /**
      * For as long as the chat is in front; the answer ends it. The same chat may lie below, opened from another place:
      * what is sent or thrown away here would come back there.
