@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { sameAccount } from '@/core/account';
 import { useLatest } from '@/core/latest';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
@@ -12,8 +13,11 @@ export function useLeftPoof(): void {
   const { copy } = useCopy();
 
   const offer = useLatest(async (userId: string) => {
+    const stays = sameAccount();
     const left = (await outgoingBoofs.at(userId, CREATOR)).filter(({ state }) => state !== 'sending');
     for (const { key } of left) {
+      // The end of an account refuses its question, and the next person is not to answer the one after it.
+      if (!stays()) return;
       const title = copy('Your last Poof was not sent', 'آخر بوف لك ما انرسل');
       // Going back deletes nothing.
       const answer = await choose(title, copy('Send it now?', 'نرسله الحين؟'), [
