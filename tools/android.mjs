@@ -52,6 +52,7 @@ export function missing(env, nodeVersion = process.versions.node, java = javaVer
 const PASTES = 'expo-paste-input/android/src/main/java/expo/modules/pasteinput/ExpoPasteInputView.kt';
 const CALLS =
   'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager/InCallManagerModule.java';
+const AVOIDER = 'react-native-keyboard-controller/src/components/KeyboardAvoidingView/hooks.ts';
 const COMPRESSOR =
   'react-native-compressor/android/src/main/java/com/reactnativecompressor/Video/VideoCompressor';
 
@@ -171,6 +172,29 @@ export const MENDS = [
     'react-native-keyboard-controller/android/src/main/java/com/reactnativekeyboardcontroller/modules/KeyboardControllerModuleImpl.kt',
     'val location = view.screenLocation',
     'val location = IntArray(2).also(view::getLocationInWindow)',
+  ],
+  // A sheet that opens over the keyboard puts it away. How high it stood was read by the script and written down on the thread
+  // that draws, which could hear of its end in between: the sheet then stood on a keyboard that was gone.
+  [AVOIDER, 'import { useSharedValue }', 'import { runOnUI, useSharedValue }'],
+  [
+    AVOIDER,
+    `    const initialHeight = -reanimated.height.value;
+    const initialProgress = reanimated.progress.value;
+
+    // eslint-disable-next-line react-compiler/react-compiler
+    heightWhenOpened.value = initialHeight;
+    height.value = initialHeight;
+    progress.value = initialProgress;
+    isClosed.value = initialProgress === 0;
+`,
+    `    runOnUI(() => {
+      "worklet";
+
+      heightWhenOpened.value = height.value = -reanimated.height.value;
+      progress.value = reanimated.progress.value;
+      isClosed.value = progress.value === 0;
+    })();
+`,
   ],
 ];
 

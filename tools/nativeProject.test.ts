@@ -12,6 +12,8 @@ import { createRequire } from 'node:module';
 import { tmpdir } from 'node:os';
 import { dirname, join, resolve } from 'node:path';
 import { rootCertificates } from 'node:tls';
+import { runInThisContext } from 'node:vm';
+import { transformSync } from 'esbuild';
 import { afterAll, expect, test } from 'vitest';
 import { expo as settings } from '../package.json';
 import { packages } from '../package-lock.json';
@@ -194,6 +196,41 @@ test("the room for the keyboard is measured in the app's own window, which may l
   const code = 'react-native-keyboard-controller/android/src/main/java/com/reactnativekeyboardcontroller';
   const module = readFileSync(`node_modules/${code}/modules/KeyboardControllerModuleImpl.kt`, 'utf8');
   expect(module).toMatch(/fun viewPositionInWindow\((?![\s\S]*screenLocation)/);
+});
+
+test('a sheet does not stand on the keyboard that goes as it opens', () => {
+  const hooks = 'node_modules/react-native-keyboard-controller/src/components/KeyboardAvoidingView/hooks.ts';
+  const { code } = transformSync(readFileSync(hooks, 'utf8'), { loader: 'ts', format: 'cjs' });
+  /** What the script has handed to the thread that draws. */
+  const jobs: (() => void)[] = [];
+  let isDrawing = false;
+  const shared = (held: unknown) => ({
+    get value() {
+      return held;
+    },
+    set value(next) {
+      if (isDrawing) held = next;
+      else jobs.push(() => (held = next));
+    },
+  });
+  const keyboard = { height: shared(-300), progress: shared(1) };
+  const libraries: Record<string, object> = {
+    react: { useLayoutEffect: (effect: () => void) => effect() },
+    'react-native': { Platform: { OS: 'android' } },
+    'react-native-reanimated': {
+      useSharedValue: shared,
+      runOnUI: (job: () => void) => () => jobs.push(job),
+    },
+    '../../context': { useKeyboardContext: () => ({ reanimated: keyboard }) },
+    '../../hooks': { useKeyboardHandler() {} },
+  };
+  const module = { exports: {} as { useKeyboardAnimation(): Record<string, { value: unknown }> } };
+  runInThisContext(`(module, require) => {${code}}`)(module, (name: string) => libraries[name]);
+  const sheet = module.exports.useKeyboardAnimation();
+  isDrawing = true;
+  keyboard.height.value = keyboard.progress.value = 0;
+  for (const job of jobs) job();
+  expect([sheet.progress.value, sheet.isClosed.value]).toEqual([0, true]);
 });
 
 test("a chosen video is not copied on the thread that all of Expo's modules share", () => {
