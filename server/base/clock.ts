@@ -69,6 +69,7 @@ const isJustSetRight = (lead: number) => lead < 0 && os.uptime() * SECOND < HOUR
  * lost at half the pace, so that time never turns back.
  */
 function steadyTime(): number {
+  const before = time;
   const passed = performance.now() - tick;
   tick += passed;
   time += passed;
@@ -76,13 +77,13 @@ function steadyTime(): number {
   const isLeap = () => Math.abs(lead()) > SLIGHT;
   if (isLeap()) {
     // Measured less exactly than the rest.
-    const before = slept;
+    const known = slept;
     slept = Math.max(slept, sleptUntilNow());
-    time += slept - before;
+    time += slept - known;
   }
   if (!isLeap()) {
     doubtedSince = undefined;
-    time = Math.max(Date.now(), time - passed / 2);
+    time = Math.max(Date.now(), (before + time) / 2);
   } else {
     doubtedSince ??= tick;
     if (tick - doubtedSince >= PROOF || isJustSetRight(lead())) believeOnceCorrected(lead());
