@@ -215,8 +215,6 @@ export async function createAuth(
     user: { additionalFields: accountFields },
     emailAndPassword: {
       enabled: true,
-      // The app signs in by itself once the address is verified.
-      autoSignIn: false,
       minPasswordLength: 8,
       password: quickPasswords ? quickPassword : undefined,
       revokeSessionsOnPasswordReset: true,
@@ -226,7 +224,6 @@ export async function createAuth(
       sendResetPassword: ({ user, url }: { user: { email: string }; url: string }) =>
         mailResetLink(house, user.email, url),
     },
-    emailVerification: { sendOnSignUp: true },
     hooks: { before: signupCheck(store) },
     databaseHooks: {
       user: { create: { before: newAccount } },
@@ -236,7 +233,8 @@ export async function createAuth(
             await checkSession(store, userId, context?.path);
             return { data: { createdAt: clock.date(), withCode: CODE_WAYS.includes(context?.path ?? '') } };
           },
-          // Whoever signs in before verifying is asked for a code at once, and asks for none.
+          // A sign-up begins one too: a small phone ends the app behind the one with the letters, and asks for the code at its
+          // next start. So whoever has not verified yet is sent one at once, and asks for none.
           after: async ({ userId }: { userId: string }, context: { headers?: Headers } | null) => {
             const account = await accountOf(store, userId);
             if (account && !account.emailVerified) {

@@ -37,21 +37,19 @@ test('a person signs up: too young, bad code, taken name, then in', async ({
   await expect(page).toHaveURL('/');
 });
 
-test('an account without its answers is asked for them once', async ({ page, server, request }) => {
-  // An account that signed up but never got as far as its profile.
+test('a sign-up that a phone has ended behind the letter goes on at its code, and asks for the rest once', async ({
+  page,
+  server,
+}) => {
   const email = 'half@demo.example';
   const details = { email, password: 'long enough', name: 'half_way', username: 'half_way' };
   const headers = { 'x-kdl-age-confirmed-13-plus': 'true' };
-  await request.post('/api/auth/sign-up/email', { data: details, headers });
-  await request.post('/api/auth/email-otp/verify-email', {
-    data: { email, otp: await server.mailed(email) },
-  });
+  await page.request.post('/api/auth/sign-up/email', { data: details, headers });
 
   await page.goto('/');
-  await page.getByRole('button', { name: 'Log in' }).click();
-  await page.getByLabel('Username or email').fill('half_way');
-  await page.getByLabel('Password', { exact: true }).fill('long enough');
-  await page.getByRole('button', { name: 'Log in', exact: true }).click();
+  await expect(page.getByText(`Verify ${email} with the code sent to your inbox.`)).toBeVisible();
+  await page.getByLabel('Verification code').fill(await server.mailed(email));
+  await page.getByRole('button', { name: 'Verify' }).click();
   await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeVisible();
   await page.getByLabel('Day').fill('7');
   await page.getByLabel('Month').fill('3');

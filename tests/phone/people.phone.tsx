@@ -71,6 +71,20 @@ test('a name and password that were pasted with a line break sign in, and no key
   await see('Skip tour');
 });
 
+test('a code is still asked for when the window was closed behind the app that has it', async () => {
+  await start('/auth');
+  await press('Log in');
+  await press('Log in with an email code');
+  await type('Email address', 'layla_n@demo.example');
+  await press('Send code');
+  await see(/^Enter the sign-in code/);
+  await reopen();
+  await see(/^Enter the sign-in code/);
+  await press('Back');
+  await reopen();
+  expect(shown(/^Enter the sign-in code/)).toBeUndefined();
+});
+
 test('a notification comes through the channel, and a tap opens who it is from', async () => {
   await openAs('maya_rose', '/settings/notifications');
   await press('Enable notifications');

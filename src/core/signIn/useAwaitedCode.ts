@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect } from 'react';
 import { deleteItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';
+import { isActive } from '@/platform/system/appState';
 import { useSession } from '../session';
 import { MINUTE } from '../time/dates';
 import type { AwaitedCode } from './signInCalls';
@@ -31,6 +32,9 @@ export function useAwaitedCode(isAwaited: boolean, onFound: (awaited: AwaitedCod
   useLayoutEffect(() => {
     if (!isOpen) return;
     setItem(AWAITED, JSON.stringify({ needsTwoFactor, pendingEmail, at: Date.now() })).catch(() => {});
-    return () => void deleteItem(AWAITED).catch(() => {});
+    return () => {
+      // The system may close only the window behind the other app.
+      if (isActive()) deleteItem(AWAITED).catch(() => {});
+    };
   }, [isOpen, needsTwoFactor, pendingEmail]);
 }
