@@ -13,6 +13,13 @@ import { formWith, startServer, type TestServer } from './testing';
 import { postStatements } from './timeline/posts';
 import { catalogue } from './titles/catalogue';
 
+// The clock of a computer that has just started is believed at once, and the one that runs this may have.
+const uptime = await vi.hoisted(async () => {
+  const { default: os } = await import('node:os');
+  const read = os.uptime;
+  return vi.spyOn(os, 'uptime').mockImplementation(() => read() + 3600);
+});
+
 let server: TestServer;
 beforeAll(async () => {
   server = await startServer();
@@ -20,6 +27,7 @@ beforeAll(async () => {
 afterAll(async () => {
   clock.reset();
   await server.stop();
+  uptime.mockRestore();
 });
 
 const year = new Date().getUTCFullYear() + 1;
