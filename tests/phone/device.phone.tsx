@@ -52,7 +52,7 @@ import { askForNotifications, dismissNotifications, showNotification } from '@/p
 import { followTimeZone } from '@/platform/system/timeZone';
 import { Fingers } from '@/platform/touch/fingers';
 import { peerLink } from '@/platform/voice/peerLink';
-import { type Stream, startCallAudio } from '@/platform/voice/rtc';
+import { onPhoneCall, type Stream, startCallAudio } from '@/platform/voice/rtc';
 import { Layer } from '@/platform/window/Layer';
 import { ZembNative } from '@/platform/zembNative';
 import { askForNearby, nearbyHost, nearbySend, nearbyStop } from '@/platform/zembNative/nearby';
@@ -518,6 +518,17 @@ test('a call goes to the headset, unless the person refuses it', async () => {
   device.refused = ['BLUETOOTH_CONNECT'];
   await startCallAudio();
   expect(device.headset).toBe(false);
+});
+
+test('after a phone call an older phone goes back to the headset', async () => {
+  device.system = 30;
+  const level = jest.replaceProperty(deviceInfo, 'apiLevel', 30);
+  const stop = onPhoneCall(() => {});
+  for (const eventText of ['AUDIOFOCUS_LOSS_TRANSIENT', 'AUDIOFOCUS_GAIN'])
+    DeviceEventEmitter.emit('onAudioFocusChange', { eventText });
+  expect(device.headset).toBe(true);
+  stop();
+  level.restore();
 });
 
 test('whoever was muted before their voice came is not heard', async () => {

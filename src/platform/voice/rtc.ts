@@ -16,15 +16,20 @@ export const playStream = (_stream: Stream) => () => {};
 /** The first system that hides a Bluetooth headset from an app without the right to it. */
 const HIDES_HEADSETS_SINCE = 31;
 
+/** The first system that gives a call its loudspeaker or headset back after a phone call. Before, all apps share one choice. */
+const GIVES_BACK_SINCE = 31;
+
 let letSleep = () => {};
+
+/** Asking for video gives the loudspeaker; an audio call would go to the earpiece and darken the screen. */
+const takeSound = () => InCallManager.start({ media: 'video' });
 
 export async function startCallAudio(): Promise<void> {
   // Who refuses talks through the phone itself.
   if (apiLevel >= HIDES_HEADSETS_SINCE) {
     await PermissionsAndroid.request(PermissionsAndroid.PERMISSIONS.BLUETOOTH_CONNECT).catch(() => {});
   }
-  // Asking for video gives the loudspeaker; an audio call would go to the earpiece and darken the screen.
-  InCallManager.start({ media: 'video' });
+  takeSound();
   // In the dark nobody would be heard.
   letSleep = keepAwake();
 }
@@ -38,8 +43,14 @@ export async function stopCallAudio(): Promise<void> {
 
 /** Tells when a phone call takes the sound (true), and when it has ended. Nothing gives way to it by itself. */
 export function onPhoneCall(listener: (taken: boolean) => void): () => void {
-  const listening = DeviceEventEmitter.addListener('onAudioFocusChange', ({ eventText }) =>
-    listener(eventText === 'AUDIOFOCUS_LOSS_TRANSIENT'),
-  );
+  let taken = false;
+  const listening = DeviceEventEmitter.addListener('onAudioFocusChange', ({ eventText }) => {
+    if (taken && eventText === 'AUDIOFOCUS_GAIN' && apiLevel < GIVES_BACK_SINCE) {
+      InCallManager.stop();
+      takeSound();
+    }
+    taken = eventText === 'AUDIOFOCUS_LOSS_TRANSIENT';
+    listener(taken);
+  });
   return () => listening.remove();
 }

@@ -371,8 +371,8 @@ NativeModules.Compressor = nativeModule({
 });
 NativeModules.InCallManager = nativeModule({
   start: () => {
-    // It looks for a headset only now, and only with the right to it.
-    device.headset = may('BLUETOOTH_CONNECT');
+    // It looks for a headset only now, and only with the right to it, which older systems do not ask for.
+    device.headset = device.system < 31 || may('BLUETOOTH_CONNECT');
     device.lit = true;
   },
   // Both take their turn on the main thread.
