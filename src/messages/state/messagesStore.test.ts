@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
+import { setOffline } from '@/core/connection';
 import { MessageCrypto } from './messageCrypto';
 import { createMessaging } from './messagesStore';
 import { openMessage } from './openMessage';
@@ -36,6 +37,33 @@ test('screens that open together share one start, and a failed one can be tried 
   await initialize();
   expect(store.get()).toEqual({ error: '', pin: PIN });
   expect(engine.configure).toHaveBeenCalledTimes(2);
+});
+
+const CUT = new Error('Cut off.');
+
+test('what a start on a bad line has failed to read, or read of an old copy, is read with the connection', async () => {
+  const { initialize, store, open } = signIn();
+  const close = open();
+  const reconnect = () => [true, false].forEach(setOffline);
+  reconnect();
+  expect(engine.configure).not.toHaveBeenCalled();
+
+  engine.configure.mockRejectedValueOnce(CUT);
+  await expect(initialize()).rejects.toThrow(CUT);
+  engine.configure.mockResolvedValueOnce(JSON.stringify({ ...PIN, needsPin: true, waits: true }));
+  reconnect();
+  await vi.waitFor(() => expect(store.get().pin).toMatchObject({ waits: true }));
+  // The connection may come back before the start has ended.
+  engine.configure.mockRejectedValueOnce(CUT);
+  const starting = initialize();
+  reconnect();
+  await expect(starting).rejects.toThrow(CUT);
+  await vi.waitFor(() => expect(store.get()).toEqual({ error: '', pin: PIN }));
+
+  engine.configure.mockRejectedValueOnce(CUT);
+  await expect(initialize()).rejects.toThrow(CUT);
+  expect(store.get()).toEqual({ error: '', pin: PIN });
+  close();
 });
 
 test('a start that outlives its account fails nobody, and none begins after it', async () => {

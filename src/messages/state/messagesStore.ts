@@ -1,9 +1,11 @@
 import { accountCode, accountScope } from '@/core/account';
+import { isOffline, onConnection } from '@/core/connection';
 import { markDone, wasDone } from '@/core/data/firstTime';
 import { failureMessage } from '@/core/failure';
 import { joined } from '@/core/joined';
 import { ORIGIN } from '@/core/mediaUrls';
 import { createStore } from '@/core/store';
+import { endingAll } from '@/platform/event';
 import { read } from '@/platform/zembNative/answers';
 import type { PinState } from '../engine/types';
 import { MessageCrypto, onPinState } from './messageCrypto';
@@ -21,13 +23,18 @@ export function createMessaging(userId: string | null, generation: number) {
     if (isNews && isCurrent()) store.set({ error: '', pin });
   }
 
+  let isAsked = false;
+
   const initialize = joined(async () => {
     if (!userId || !isCurrent()) return;
+    isAsked = true;
     try {
       hold(await read(MessageCrypto.configure(userId, ORIGIN)));
     } catch (failure) {
       if (!isCurrent()) return;
-      store.set({ error: failureMessage(failure, 'Could not open encrypted messages.') });
+      // What is known already still holds.
+      if (!store.get().pin)
+        store.set({ error: failureMessage(failure, 'Could not open encrypted messages.') });
       throw failure;
     }
     await markDone(setupKey).catch(() => {});
@@ -49,6 +56,11 @@ export function createMessaging(userId: string | null, generation: number) {
     if (!(await wasDone(setupKey))) await initialize();
   }
 
+  /** On a bad line it may have failed, or gone by a copy of the account's keys from before they changed. */
+  function startAgain() {
+    if (isAsked && !isOffline()) initialize.afresh().catch(() => {});
+  }
+
   /** For as long as the sign-in lasts, or its window; the answer ends it. */
   function open(): () => void {
     // What was just sent goes on without a window, and what was opened is there at the next start.
@@ -58,10 +70,7 @@ export function createMessaging(userId: string | null, generation: number) {
       if (of === userId && store.get().pin) hold(pin);
     });
     const timer = userId ? setTimeout(() => startIfNew().catch(() => {}), FIRST_START_MS) : undefined;
-    return () => {
-      clearTimeout(timer);
-      stopHearing();
-    };
+    return endingAll(stopHearing, onConnection(startAgain), () => clearTimeout(timer));
   }
 
   return { store, initialize, awaitsPin, unlock, open };
