@@ -73,6 +73,12 @@ export async function showNotification(message: PushMessage): Promise<void> {
   await untilShown(id).catch(() => {});
 }
 
+/** False once its reader has swiped it away. */
+export async function isInShade(slot: string): Promise<boolean> {
+  const shown = await Notifications.getPresentedNotificationsAsync();
+  return shown.some(({ request }) => request.identifier === slot);
+}
+
 /** Takes away the notifications of one slot, or all. */
 export async function dismissNotifications(slot?: string): Promise<void> {
   if (slot === undefined) return Notifications.dismissAllNotificationsAsync();

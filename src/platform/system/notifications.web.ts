@@ -27,6 +27,9 @@ export async function showNotification({ slot, title, body, subject, quiet }: Pu
   };
 }
 
+/** False once its reader has closed it. */
+export const isInShade = async (slot: string): Promise<boolean> => [...shown].some(({ tag }) => tag === slot);
+
 /** Takes away the notifications of one slot, or all. */
 export async function dismissNotifications(slot?: string): Promise<void> {
   for (const notification of [...shown]) {

@@ -25,6 +25,7 @@ vi.mock('../storage/secureStore', () => ({
 vi.mock('../system/notifications', () => ({
   showNotification: async ({ id }: { id: string }) => void shown.push(id),
   dismissNotifications: async (slot: string) => void dismissed.push(slot),
+  isInShade: async (slot: string) => slot !== 'swiped away',
 }));
 
 let sockets: Socket[] = [];
@@ -49,8 +50,8 @@ class Socket {
   close() {
     this.readyState = 3;
   }
-  bring(id: string, slot = id) {
-    this.onmessage?.({ data: JSON.stringify({ kind: 'message', message: { id, slot } }) });
+  bring(id: string, slot = id, quiet = false) {
+    this.onmessage?.({ data: JSON.stringify({ kind: 'message', message: { id, slot, quiet } }) });
   }
   take(slot: string) {
     this.onmessage?.({ data: JSON.stringify({ kind: 'gone', slot }) });
@@ -89,6 +90,17 @@ test('a cut or silent line comes back, and what is sent again shows once', async
   await pushStop('noura');
   await pass(10 * LONGEST_SILENCE);
   expect(sockets.map(({ readyState }) => readyState)).toEqual([3, 3, 3]);
+});
+
+test('a reaction that is taken back leaves the words for the others, unless they were swiped away', async () => {
+  shown.length = 0;
+  for (const slot of ['in the shade', 'swiped away']) {
+    sockets[0].bring(`one ${slot}`, slot);
+    sockets[0].bring(`other ${slot}`, slot, true);
+    sockets[0].bring(`one ${slot}`, slot, true);
+  }
+  await pass();
+  expect(shown.map((id) => id.slice(0, 5))).toEqual(['one i', 'other', 'one i', 'one s', 'other']);
 });
 
 test('a chat that shows in two places rings again only once both are gone', async () => {

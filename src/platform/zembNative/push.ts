@@ -4,7 +4,7 @@ import { createQueue } from '../queue';
 import { hold, isHeld } from '../storage/holds';
 import { deleteItem, setItem } from '../storage/secureStore';
 import { storedRecord } from '../storage/storedRecord';
-import { dismissNotifications, showNotification } from '../system/notifications';
+import { dismissNotifications, isInShade, showNotification } from '../system/notifications';
 import { randomUuid } from '../system/random';
 import { stayRunning, stopRunning, whenRoused } from '../system/staying';
 import { type Json, json } from './answers';
@@ -67,7 +67,8 @@ export function pushHush(slot: string): () => void {
 async function showOnce(message: PushMessage) {
   const shown = (await storedRecord<string[]>(SHOWN_KEY)) ?? [];
   const id = message.id.slice(0, TELLING);
-  if (shown.includes(id)) return;
+  // Where the latest reaction was taken back, an earlier one comes again, to speak for those that remain.
+  if (shown.includes(id) && !(message.quiet && (await isInShade(message.slot)))) return;
   const isSeen = async () =>
     (await isHeld(inSight(message.slot))) || (await isHeld(inSight(message.slot.split('?')[0])));
   if (!(await isSeen())) {
