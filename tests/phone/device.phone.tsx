@@ -312,6 +312,27 @@ test("other apps' music also rests while a video is enlarged, for which the app'
   expect(playAlone).toHaveBeenCalledWith('video', false);
 });
 
+test('a video that still loads as the app is left does not sound behind it, and one that is paused lets music go on', async () => {
+  render(<VideoView uri="https://pictures.example/rain.mp4" />);
+  const { player } = screen.UNSAFE_getByType(PlayerView).props;
+  const pause = jest.fn();
+  const change = (isPlaying: boolean, status: string) => {
+    Object.assign(player, { status, pause });
+    player.emit('playingChange', { isPlaying });
+  };
+  change(true, 'readyToPlay');
+  change(false, 'loading');
+  expect([pause.mock.calls.length, device.silences]).toEqual([0, true]);
+  await comeToFront(false);
+  change(true, 'readyToPlay');
+  expect(pause).toHaveBeenCalledTimes(1);
+  await comeToFront(true);
+  change(true, 'readyToPlay');
+  expect(device.silences).toBe(true);
+  change(false, 'readyToPlay');
+  expect(device.silences).toBe(false);
+});
+
 test("a sound that cannot be loaded gives other apps' music back", async () => {
   await setAudioMode(PLAYBACK_AUDIO_MODE);
   device.offline = true;

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { onPlayedOver, playAlone } from '../audio/alone';
 import { onUnplugged } from '../audio/unplugged';
-import { onActiveChange } from '../system/appState';
+import { isActive, onActiveChange } from '../system/appState';
 
 function start(player: VideoPlayer) {
   player.audioMixingMode = 'mixWithOthers';
@@ -18,13 +18,14 @@ export function VideoView({ uri }: { uri: string }) {
   useEffect(() => {
     playAlone('video', true);
     const pause = () => player.pause();
-    // Not its pauses: the network causes some, in which nobody wants to hear a moment of music.
-    const begins = player.addListener(
-      'playingChange',
-      ({ isPlaying }) => isPlaying && playAlone('video', true),
-    );
+    const changes = player.addListener('playingChange', ({ isPlaying }) => {
+      // The library pauses what plays as the app is left. What still loads then would sound in somebody's pocket.
+      if (isPlaying && !isActive() && !isEnlarged.current) player.pause();
+      // While it waits for the network nobody wants to hear a moment of music.
+      else playAlone('video', isPlaying || player.status === 'loading');
+    });
     const endings = [
-      () => begins.remove(),
+      () => changes.remove(),
       onUnplugged(pause),
       onPlayedOver('video', (change) => change < 0 && pause()),
       onActiveChange((active) => active || isEnlarged.current || playAlone('video', false)),
