@@ -1,5 +1,6 @@
 import { sendForm } from '@/platform/network/http';
 import type { FormCall, FormPart, HttpAnswer } from '@/platform/network/httpTypes';
+import { keepAwake } from '@/platform/system/keepAwake';
 import { ZembNative } from '@/platform/zembNative';
 import { CLIENT_ID } from './api';
 import { ApiError } from './failure';
@@ -164,8 +165,14 @@ export async function uploadVideo(
   signal?: AbortSignal,
 ): Promise<string> {
   const size: VideoFields = { width: String(video.width), height: String(video.height) };
-  const answer = await send('/api/videos', [file(video.uri, 'video.mp4'), ...texts(size)], signal);
-  return (await uploadAnswer(answer, 'Could not upload your video.', 'url')).url;
+  // Its writer waits for minutes without a touch. Once the screen is off, a phone falls asleep over it.
+  const letSleep = keepAwake();
+  try {
+    const answer = await send('/api/videos', [file(video.uri, 'video.mp4'), ...texts(size)], signal);
+    return (await uploadAnswer(answer, 'Could not upload your video.', 'url')).url;
+  } finally {
+    letSleep();
+  }
 }
 
 export async function uploadVoice(uri: string, durationMs: number, signal?: AbortSignal): Promise<string> {

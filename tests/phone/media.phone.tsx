@@ -3,6 +3,7 @@ import { DeviceEventEmitter, NativeModules, StyleSheet, TextInput } from 'react-
 import { prepareClip } from '@/composer/editor/prepareClip';
 import { accessLost } from '@/core/api';
 import { setOffline } from '@/core/connection';
+import { uploadVideo } from '@/core/uploads';
 import { madeReady, pickMedia, takePhoto } from '@/media/pickMedia';
 import { ProtectedPhoto } from '@/media/protected/ProtectedPhoto';
 import * as protectedPhotos from '@/media/protected/protectedPhotos';
@@ -77,6 +78,20 @@ test('the camera is asked for, and a video comes back with its still before the 
   expect(clip).toMatchObject({ durationMs: 4000, width: 800, height: 600 });
   expect(device.lit).toBe(false);
   expect(files.exists(clip.still)).toBe(true);
+});
+
+test('the phone does not fall asleep over a video that goes out', async () => {
+  await signIn('maya_rose');
+  const { call } = outside;
+  const lit: boolean[] = [];
+  jest.spyOn(outside, 'call').mockImplementation((...sent) => {
+    lit.push(device.lit);
+    return call(...sent);
+  });
+  device.library = ['server/demo/pictures/clips/voyage.mp4'];
+  const [{ uri }] = await pickMedia({ videos: true });
+  await uploadVideo({ uri, width: 800, height: 600 });
+  expect([lit, device.lit]).toEqual([[true], false]);
 });
 
 test('a video that the phone cannot read is refused in words for people', async () => {
