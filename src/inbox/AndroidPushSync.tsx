@@ -8,9 +8,10 @@ import { openNotification } from './openNotification';
 
 /** Keeps the signed-in account's push channels registered, and opens what is tapped. Draws nothing. */
 export function AndroidPushSync() {
-  const { checked, userId } = useSession();
+  const { checked, restoreError, userId } = useSession();
   useEffect(() => {
-    if (!checked) return;
+    // While nobody can tell who is signed in, no channel ends.
+    if (!checked || restoreError) return;
     const sync = async () => {
       try {
         await discardOtherPush(userId);
@@ -23,7 +24,7 @@ export function AndroidPushSync() {
     return onActiveChange((active) => {
       if (active) void sync();
     });
-  }, [checked, userId]);
+  }, [checked, restoreError, userId]);
   useEffect(() => {
     if (!checked || !userId) return;
     let signedIn = true;

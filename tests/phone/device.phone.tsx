@@ -782,8 +782,8 @@ test('a phone that has lost the key of the secure store knows at its next start 
   start(({ sessionFingerprint }) => expect(sessionFingerprint('')).toBe('second'));
 });
 
-test('a session mark that the secure store cannot open is none', async () => {
-  device.secureStore.set('zemb.native.mark', 'sealed under a lost key');
+test('a session mark that the secure store cannot open just now is none until it can', async () => {
+  device.secureStore.set('zemb.native.mark', 'first');
   jest
     .spyOn(expo.modules.ExpoSecureStore as { getValueWithKeySync(): string }, 'getValueWithKeySync')
     .mockImplementationOnce(() => {
@@ -791,6 +791,6 @@ test('a session mark that the secure store cannot open is none', async () => {
     });
   jest.isolateModules(() => {
     const { sessionFingerprint } = require('@/platform/zembNative/sessionMark');
-    expect(sessionFingerprint('')).toBeNull();
+    expect([sessionFingerprint(''), sessionFingerprint('')]).toEqual([null, 'first']);
   });
 });

@@ -98,6 +98,16 @@ test('a notification comes through the channel, and a tap opens who it is from',
   tap(shown);
   await see('Probably camping.');
 
+  // Without a connection, and without the record of who is signed in.
+  device.secureStore.delete('zemb.session.verified');
+  device.offline = true;
+  await start();
+  await see(/^Couldn't reach Zemb/);
+  await settle();
+  expect(device.standing).toBe(true);
+  device.offline = false;
+  await press('Try again');
+
   // Taken back in the system's settings.
   device.refused = ['POST_NOTIFICATIONS'];
   await go('/settings/notifications');
