@@ -159,6 +159,14 @@ export const MENDS = [
     'requireNotNull(result.uriContent)',
     'result.uriContent ?: return ImagePickerContractResult.Error',
   ],
+  // Android says that there is no key also when its key store fails for a moment. The store would take that for a new
+  // installation, and delete what it is asked for, or make another key, under which nobody can read the rest any more. Asked
+  // for the key itself, Android tells of the failure.
+  [
+    'expo-secure-store/android/src/main/java/expo/modules/securestore/SecureStoreModule.kt',
+    'if (keyStore.containsAlias(keystoreAlias)) {',
+    'if (keyStore.getKey(keystoreAlias, null) != null) {',
+  ],
   // What was chosen is copied, a long video for half a minute. All of Expo's modules would wait for that, and with them what is
   // sent or opened meanwhile.
   [

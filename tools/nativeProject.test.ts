@@ -247,6 +247,14 @@ test('a photo that cannot be cropped, or is gone by then, does not end the app',
   expect(contract).toMatch(/fun parseResult\((?![\s\S]*(runBlocking|requireNotNull\(result))/);
 });
 
+test('a key store that fails for a moment costs a phone neither its keys nor what lies under them', () => {
+  const code = 'node_modules/expo-secure-store/android/src/main/java/expo/modules/securestore';
+  const store = readFileSync(`${code}/SecureStoreModule.kt`, 'utf8');
+  const [finding] = /fun <\S+ : \S+> getKeyEntry\([\s\S]*?\n {2}\}/.exec(store)!;
+  // Its "no" may also mean that it does not know.
+  expect(finding).not.toContain('containsAlias');
+});
+
 test("a table's voice takes along only its own wishes as it ends, and leaves a phone call at the ear", () => {
   const code = 'react-native-incall-manager/android/src/main/java/com/zxcpoiu/incallmanager';
   const module = readFileSync(`node_modules/${code}/InCallManagerModule.java`, 'utf8');
