@@ -71,8 +71,8 @@ const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
         'megaphone',
         ['Projects', 'المشاريع'],
         [
-          'Declare your projects as you play your first card, or they don’t count.',
-          'أعلن مشاريعك مع أول ورقة تلعبها، وإلا ما تنحسب.',
+          'Your projects are declared with your first card, unless you hide them.',
+          'مشاريعك تنعلن لحالها مع أول ورقة تلعبها، إلا إذا أخفيتها.',
         ],
       ),
       point(
