@@ -28,16 +28,17 @@ export function createMessaging(userId: string | null, generation: number) {
   const initialize = joined(async () => {
     if (!userId || !isCurrent()) return;
     isAsked = true;
+    const isKnown = store.get().pin !== undefined;
     try {
       hold(await read(MessageCrypto.configure(userId, ORIGIN)));
     } catch (failure) {
       if (!isCurrent()) return;
       // What is known already still holds.
-      if (!store.get().pin)
-        store.set({ error: failureMessage(failure, 'Could not open encrypted messages.') });
+      if (!isKnown) store.set({ error: failureMessage(failure, 'Could not open encrypted messages.') });
       throw failure;
     }
-    await markDone(setupKey).catch(() => {});
+    // A write takes a phone long, and this runs at each return of the connection.
+    if (!isKnown) await markDone(setupKey).catch(() => {});
   });
 
   /** Starts the engine unless it runs. True where the PIN opens this device; one that waits for longer says so itself. */
