@@ -159,9 +159,10 @@ test('a field can be written in while a sheet still fades out', async ({ page })
   await expect(caption(page)).toBeFocused();
 });
 
-test('Escape closes the tour for good', async ({ page }) => {
+test('a tap on a card of the tour goes on, and Escape closes it for good', async ({ page }) => {
   await page.goto('/?tour=replay');
-  await expect(button(page, 'Skip tour')).toBeVisible();
+  await page.getByText('Tap anywhere to go on').click();
+  await expect(page.getByText('Where you are')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(button(page, 'Skip tour')).toBeHidden();
   await expect(page).toHaveURL('/');

@@ -91,18 +91,21 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
         </Svg>
       </Tap>
       <View style={[styles.card, place, { backgroundColor: theme.token('bg') }]}>
-        <ScrollView style={{ maxHeight }} contentContainerStyle={styles.content}>
-          <Text size={23} weight="bold" tone="fg">
-            {pick(step.title)}
-          </Text>
-          <Text size={16} tone="fg2" style={styles.body}>
-            {body}
-          </Text>
-          <View style={styles.buttons}>
-            {index > 0 && <Action quiet label="Back" onPress={() => go(index - 1)} />}
-            <Action label={index === SHELL_TOUR_STEPS.length - 1 ? 'Done' : 'Next'} onPress={next} />
-            <Action quiet label="Skip tour" onPress={close} />
-          </View>
+        <ScrollView style={{ maxHeight }}>
+          {/* The first card says that a tap anywhere goes on: mostly it is the card that people tap. */}
+          <Tap extra onPress={next} style={styles.content}>
+            <Text size={23} weight="bold" tone="fg">
+              {pick(step.title)}
+            </Text>
+            <Text size={16} tone="fg2" style={styles.body}>
+              {body}
+            </Text>
+            <View style={styles.buttons}>
+              {index > 0 && <Action quiet label="Back" onPress={() => go(index - 1)} />}
+              <Action label={index === SHELL_TOUR_STEPS.length - 1 ? 'Done' : 'Next'} onPress={next} />
+              <Action quiet label="Skip tour" onPress={close} />
+            </View>
+          </Tap>
         </ScrollView>
       </View>
     </Overlay>
