@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { accountKey, createAppearanceStore, parseRecord, parseTextSize } from './appearanceStore';
 import { DEFAULT_REMOTE_CONFIG } from './publication/schema';
 import { effectiveLook } from './publishedLook';
@@ -66,7 +66,7 @@ test('an unreadable record leaves nothing of the account before it', async () =>
     owner: 'b',
     account: { look: null, style: 'solid', locale: 'en', choice: {} },
   });
-  await expect(store.save('light', 'solid')).rejects.toThrow('full');
+  await expect(store.save('light', 'solid')).rejects.toThrow();
   expect(store.state.get().account.look).toBeNull();
 });
 
@@ -76,6 +76,8 @@ test('a record that could not be read at first is not written over unseen', asyn
   storage.failing = true;
   await store.openAccount('a');
   storage.failing = false;
+  vi.spyOn(storage, 'getItem').mockRejectedValueOnce(new Error('busy'));
+  await expect(store.setLocale('en')).rejects.toThrow('busy');
   await store.choose({ style: 'clean' });
   expect(JSON.parse(storage.stored[accountKey('a')])).toMatchObject({ look: 'twilight', locale: 'ar' });
 });

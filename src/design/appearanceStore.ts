@@ -113,7 +113,8 @@ export function createAppearanceStore(storage: AppearanceStorage, publishedDefau
   function write(change: Omit<AppearanceChoice, 'textSize'>): Promise<void> {
     const owner = current;
     return inTurn(async () => {
-      const held = parseRecord(await read(accountKey(owner)));
+      // What cannot be read must not be written over with the defaults.
+      const held = parseRecord(await storage.getItem(accountKey(owner)));
       const next = { look: lookInForce(held), style: held.style, locale: held.locale, ...change };
       await storage.setItem(accountKey(owner), JSON.stringify({ version: 1, ...next }));
       await hold(owner, { ...next, choice: next });

@@ -88,7 +88,7 @@ test('a record without its photos stays, as does one that cannot be read just no
   expect(await readPhotoDraft('mona')).toBeNull();
   expect(kept()).toEqual(['draft.json']);
   vi.spyOn(disk.files, 'readText').mockRejectedValueOnce(new Error('Not now.'));
-  expect(await readPhotoDraft('mona')).toBeNull();
+  await expect(readPhotoDraft('mona')).rejects.toThrow();
   expect(kept()).toEqual(['draft.json']);
   disk.held.set(`${FOLDER}draft.json`, '{"startedAt":');
   expect(await readPhotoDraft('mona')).toBeNull();

@@ -81,11 +81,6 @@ export async function takeFolder(
   }
 }
 
-/** The record's text; null also where it cannot be read just now. */
-async function readText(folder: string): Promise<string | null> {
-  return files.exists(folder + RECORD) ? files.readText(folder + RECORD).catch(() => null) : null;
-}
-
 /** The part with every file at another address; those without one are left out. */
 function moved(part: PostDraft, to: (uri: string) => string | undefined): PostDraft {
   const { photos, voice, video } = part;
@@ -125,11 +120,12 @@ function restored(record: DraftRecord, folder: string): PhotoDraft | null {
   return { draft, more, uploads, shared: record.shared };
 }
 
+/** Rejects where the record cannot be read just now, which says nothing of what is there. */
 export const readPhotoDraft = (userId: string, name = PHOTO_DRAFT): Promise<PhotoDraft | null> =>
   inTurn(async () => {
     const folder = accountFolder(userId, name);
-    const text = await readText(folder);
-    if (text === null) return null;
+    if (!files.exists(folder + RECORD)) return null;
+    const text = await files.readText(folder + RECORD);
     try {
       const record: DraftRecord = JSON.parse(text);
       if (isAlive(record)) return restored(record, folder);

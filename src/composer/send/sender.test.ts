@@ -32,6 +32,7 @@ vi.mock('@/design/controls/alert', () => ({ alert: vi.fn(), ask: vi.fn(async () 
 
 const POSTS = 'POST /api/mobile/posts';
 const REFUSED = { status: 422, body: { error: 'No.' } };
+const DRAFTS = 'file:/documents/zemb-offline/mona/';
 const terms: Terms = {
   config: {
     features: { photo_posts: true, voice_notes: true, place_checkin: true, listening_to: true },
@@ -83,6 +84,23 @@ afterEach(async () => {
   await readPhotoDraft('mona');
   vi.clearAllMocks();
   vi.unstubAllGlobals();
+});
+
+test('a draft that the device cannot read is not written over, nor in the way of the next one', async () => {
+  await savePhotoDraft('mona', emptyDraft('photo', { body: 'Older' }), new Map());
+  const read = vi.spyOn(disk.files, 'readText');
+  const openOnce = async (fields?: Partial<PostDraft>) => {
+    read.mockRejectedValueOnce(new Error('Busy'));
+    const { state, close } = await openComposer('photo', fields);
+    const { body } = state().parts[0];
+    close();
+    await vi.waitFor(() => expect(disk.held.get(`${DRAFTS}photo-draft-2/draft.json`)).toContain('Newer'));
+    return body;
+  };
+  await openOnce({ body: 'Newer' });
+  expect(await openOnce()).toBe('Newer');
+  read.mockRestore();
+  expect((await openComposer('photo')).state().parts[0].body).toBe('Older');
 });
 
 test('a second tap sends nothing', async () => {

@@ -6,6 +6,7 @@ import { type DeliverOptions, deliverKept, readdressed } from '@/core/outgoing/d
 import { isActive, onActiveChange, onPageEnd } from '@/platform/system/appState';
 import {
   type DraftFolder,
+  type PhotoDraft,
   readPhotoDraft,
   removePhotoDraft,
   savePhotoDraft,
@@ -82,7 +83,13 @@ export function createUnsentPost(composer: Composer) {
   async function restore(): Promise<void> {
     const name = continues ? `continues-${continues}` : `${kind}-draft`;
     let found = await takeFolder(userId, name, !seed);
-    const kept = found && (await readPhotoDraft(userId, found.name));
+    let kept: PhotoDraft | null | undefined;
+    try {
+      kept = found && (await readPhotoDraft(userId, found.name));
+    } catch {
+      // It stays where it lies, for another time. Held meanwhile, it leaves the turn to the next one.
+      return restore().finally(found?.release);
+    }
     if (found && kept && (await moveToOutbox(userId, found.name, kept).catch(() => false))) {
       found.release();
       void flush(userId, accountGeneration());

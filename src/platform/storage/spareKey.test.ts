@@ -49,14 +49,15 @@ test('under a key that is refused for good nothing is left, and what is kept fro
 });
 
 test.each([
-  ['that is busy for a moment', 2, 0],
-  ['that answers to no key at all', 9, 9],
-])('a key store %s takes nothing away', async (_name, refusals, ofSpare) => {
+  ['that is busy for a moment', 2, 2, { value: 'old' }],
+  ['that refuses one key for a moment', 2, 0, { value: 'old' }],
+  ['that answers to no key at all', 9, 9, { status: 'rejected' }],
+])('a key store %s takes nothing away', async (_name, refusals, ofSpare, outcome) => {
   const [first, spare] = [under(), under()];
   const store = withSpareKey(first, spare);
   await store.setItem('keyring', 'old');
   [first.key.refusals, spare.key.refusals] = [refusals, ofSpare];
-  expect(await settled(store.getItem('keyring'))).toMatchObject({ status: 'rejected' });
+  expect(await settled(store.getItem('keyring'))).toMatchObject(outcome);
   first.key.refusals = 0;
   expect(await store.getItem('keyring')).toBe('old');
 });

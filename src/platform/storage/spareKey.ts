@@ -11,13 +11,15 @@ const works = (store: TextStore) =>
     () => false,
   );
 
-/** The key store may be busy, or may not answer at all: then what is there can be read later. */
+/** Looks until the store answers again, for two seconds at most. It is lost where only the spare one does. */
 async function isLost(store: TextStore, spare: TextStore): Promise<boolean> {
-  for (let looks = 1; (await works(spare)) && !(await works(store)); looks++) {
-    if (looks === LOOKS) return true;
+  let isOnlySpare = true;
+  for (let looks = 1; ; looks++) {
+    isOnlySpare = (await works(spare)) && isOnlySpare;
+    if (await works(store)) return false;
+    if (looks === LOOKS) return isOnlySpare;
     await new Promise<void>((resolve) => setTimeout(resolve, BETWEEN_LOOKS_MS));
   }
-  return false;
 }
 
 /**
@@ -41,14 +43,16 @@ export function withSpareKey(first: TextStore, spare: TextStore): TextStore {
     const store = await current();
     try {
       return await work(store);
-    } catch (failure) {
+    } catch {
       looking ??= isLost(first, spare).finally(() => {
         looking = undefined;
       });
-      if (store === spare || !(await looking)) throw failure;
-      await spare.setItem(IN_USE, 'yes');
-      inUse = Promise.resolve(spare);
-      return work(spare);
+      if ((await looking) && store === first) {
+        await spare.setItem(IN_USE, 'yes');
+        inUse = Promise.resolve(spare);
+      }
+      // The key store may only have been busy.
+      return work(await current());
     }
   }
 

@@ -99,7 +99,8 @@ export function SettingsHome() {
   async function signOut() {
     const { userId } = session;
     if (userId) await sendBeforeSignOut(userId);
-    const unsent = userId ? await unsentNotice(userId, chooser).catch(() => '') : '';
+    const untold = () => copy('What has not been sent yet would be deleted.', 'اللي ما انرسل لسا راح ينحذف.');
+    const unsent = userId ? await unsentNotice(userId, chooser).catch(untold) : '';
     const message = unsent || undefined;
     if (await ask({ title: 'Sign out of Zemb?', message, yes: 'Sign out', destructive: true }))
       await session.signOut();
