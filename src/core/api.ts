@@ -183,7 +183,7 @@ function readAnswer({ ok, status }: HttpAnswer, text: string, reportAccessLost: 
     return body;
   }
 
-  const code = body === undefined ? PAGE : textOf(record?.code);
+  const code = body === undefined || text === '' ? PAGE : textOf(record?.code);
   if (reportAccessLost && ((status === 401 && record) || code === 'ACCOUNT_RESTRICTED')) {
     accessLost.handler(code || 'SESSION_EXPIRED', textOf(record?.error));
   }

@@ -2,7 +2,15 @@ import { expect, it } from 'vitest';
 import { loadArabic } from '@/design/catalog/arabic';
 import { reader } from '@/design/readersLanguage';
 import { english } from '@/design/sentence';
-import { ApiError, failureKind, failureMessage, unexplained, unreachable, worthRetrying } from './failure';
+import {
+  ApiError,
+  failureKind,
+  failureMessage,
+  PAGE,
+  unexplained,
+  unreachable,
+  worthRetrying,
+} from './failure';
 
 const answered = (status: number, message = 'No.') => new ApiError(message, status);
 
@@ -17,6 +25,7 @@ it.each([
   ['an account that may not', answered(403), 'signedOut', true, false],
   ['a body that is wrong', answered(422), 'refused', false, false],
   ['something that is gone', answered(404), 'refused', false, false],
+  ['a page of a gateway', new ApiError('No.', 404, PAGE), 'passing', true, false],
 ])('%s', (_what, failure, kind, again, waits) => {
   expect(failureKind(failure)).toBe(kind);
   expect([worthRetrying(failure), unreachable(failure)]).toEqual([again, waits]);

@@ -25,7 +25,7 @@ const withoutAnswer = (message: string) => new ApiError(message, 0, 'NETWORK_UNA
 export const noWayThrough = () => withoutAnswer(NO_WAY_THROUGH);
 export const tookTooLong = () => withoutAnswer(TOO_LATE);
 
-/** The code of an answer that is a page: it comes from a gateway or a café's network, and not from the server. */
+/** The code of an answer that is a page, or empty: it comes from a gateway or a café's network, and not from the server. */
 export const PAGE = 'PAGE';
 
 /** What a refusal says whose answer has no words for people. */
@@ -57,19 +57,20 @@ const KINDS: Record<number, FailureKind> = {
 
 export function failureKind(failure: unknown): FailureKind {
   if (!(failure instanceof ApiError)) return neverSent(failure) ? 'noConnection' : 'passing';
+  // While the server starts anew, many a gateway says that there is nothing at all.
+  if (failure.code === PAGE) return 'passing';
   return KINDS[failure.status] ?? (failure.status >= 500 ? 'passing' : 'refused');
 }
 
-/** For an endpoint that means something of its own by a status, such as "there is none" by 404. */
+/** For an endpoint that means something of its own by a status, such as "there is none" by 404. A page does not. */
 export const hasStatus = (failure: unknown, status: number): boolean =>
-  failure instanceof ApiError && failure.status === status;
+  failure instanceof ApiError && failure.status === status && failure.code !== PAGE;
 
 /** Whether what was asked for, or written to, is no longer there for this account. */
 export const isGone = (failure: unknown): boolean => failure instanceof ApiError && failure.code === 'GONE';
 
 /** Whether the server itself has refused something for good. */
-export const isRefusal = (failure: unknown): boolean =>
-  failureKind(failure) === 'refused' && (failure as ApiError).code !== PAGE;
+export const isRefusal = (failure: unknown): boolean => failureKind(failure) === 'refused';
 
 /** Whether a call of `request` got no answer, which marks the app as offline. */
 export const connectivityError = (failure: unknown): boolean =>
@@ -80,7 +81,7 @@ export const unreachable = (failure: unknown): boolean =>
   failure instanceof TypeError || (failure instanceof ApiError && failureKind(failure) === 'noConnection');
 
 /** Whether a failure to send may pass by itself; otherwise the server has refused it for good. */
-export const worthRetrying = (failure: unknown): boolean => failureKind(failure) !== 'refused';
+export const worthRetrying = (failure: unknown): boolean => !isRefusal(failure);
 
 /** Whether a read is tried again at once. A server that asks for patience is left alone. */
 export const worthReadingAgain = (failure: unknown): boolean =>

@@ -15,6 +15,7 @@ vi.mock('@/platform/zembNative', () => ({
 test.each([
   ['a refusal keeps its words', 413, '{"error":"Too large."}', 'Too large.', 413],
   ['a refusal that is a page is about the file', 401, '<html>', 'Failed.', 413],
+  ['a gateway behind which no server runs just now refuses nothing', 404, 'Not found', 'Failed.', 0],
   ['a readable one is about the account', 401, '{}', 'Failed.', 401],
   ['success without an address', 200, '{"url":""}', 'Failed.', 200],
   ['success without an answer', 200, '<html>', 'Failed.', 0],

@@ -65,9 +65,11 @@ export async function uploadAnswer<K extends 'url' | 'ok'>(
   const { ok, status } = answer;
   if (ok && body?.[required]) return body as never;
   const message = typeof body?.error === 'string' && body.error ? body.error : failure;
-  // A page in place of an answer comes from a gateway: its 401 is a refusal of the file, not of the account.
   const code = typeof body?.code === 'string' ? body.code : undefined;
-  throw new ApiError(message, parsed ? status : ok ? 0 : status === 401 ? 413 : status, code);
+  if (parsed || status >= 500) throw new ApiError(message, status, code);
+  // A page in place of an answer comes from a gateway. Two of its refusals are about the file, and not about the account;
+  // any other is no answer.
+  throw new ApiError(message, [401, 413].includes(status) ? 413 : 0);
 }
 
 /** A portrait is fetched for each small circle that it stands in, and never shown larger than a phone is wide. */

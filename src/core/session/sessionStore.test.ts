@@ -77,9 +77,13 @@ test.each([
   expect(browser.held.has(VERIFIED)).toBe(false);
 });
 
-test.each([200, 401, 403])('a page answered by a network with %i signs nobody out', async (status) => {
+test.each([
+  [200, '<h1>Blocked</h1>'],
+  [401, '<h1>Blocked</h1>'],
+  [403, ''],
+])('a page answered by a network with %i signs nobody out', async (status, text) => {
   const { server, session } = await signedIn({});
-  server.answers['GET /api/auth/get-session'] = { status, text: '<h1>Blocked</h1>' };
+  server.answers['GET /api/auth/get-session'] = { status, text };
   await session.operations.refreshSession();
   expect(session.store.get()).toMatchObject({ userId: 'mona', restoreError: null });
   expect(browser.held.has(VERIFIED)).toBe(true);

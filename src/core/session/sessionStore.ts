@@ -6,7 +6,7 @@ import { accountGeneration, changeAccount, currentAccount } from '../account';
 import { accessLost, request } from '../api';
 import { removeArchives } from '../data/archives';
 import { clearOffline } from '../data/offlineCache';
-import { ApiError, connectivityError, failureKind, hasStatus, PAGE } from '../failure';
+import { ApiError, connectivityError, failureKind, hasStatus } from '../failure';
 import { clearPushOwner } from '../push/registration';
 import { desktopHost } from '../shell/desktopHost';
 import { createSignInCalls, type SignInState } from '../signIn/signInCalls';
@@ -46,11 +46,8 @@ export const checkSession = (reportAccessLost: boolean, signal?: AbortSignal) =>
 
 const RESTRICTED = 'ACCOUNT_RESTRICTED';
 
-/** A page in place of an answer comes from the network of a school or a café, which knows nothing of sessions. */
 const endsSession = (error: unknown) =>
-  error instanceof ApiError &&
-  error.code !== PAGE &&
-  (failureKind(error) === 'signedOut' || error.code === RESTRICTED);
+  failureKind(error) === 'signedOut' || (error instanceof ApiError && error.code === RESTRICTED);
 
 export type Session = ReturnType<typeof createSession>;
 

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { request } from '@/core/api';
 import { useOffline } from '@/core/connection';
-import { failureKind } from '@/core/failure';
+import { isRefusal } from '@/core/failure';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import type { TokenName } from '@/design/theme';
@@ -26,7 +26,7 @@ function useGenuine(card: string | null): boolean | undefined {
       body: JSON.parse(card) as PostCardData,
     })
       .then(({ genuine }) => genuine)
-      .catch((failure) => (failureKind(failure) === 'noConnection' ? undefined : false))
+      .catch((failure) => (isRefusal(failure) ? false : undefined))
       .then((genuine) => wanted && genuine !== undefined && setVerdict({ card, genuine }));
     return () => {
       wanted = false;

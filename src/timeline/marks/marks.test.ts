@@ -4,7 +4,7 @@ import { beginRead } from '@/core/data/readOrder';
 import { fakeServer, noConnection } from '@/core/fakes';
 import { buildRow } from '../buildRow';
 import type { Post, ReactionKind, SentReaction } from '../post';
-import { hearOf, marked, react } from './marks';
+import { deletePost, hearOf, marked, react, removedPosts } from './marks';
 
 const post = (id: string, change: Partial<Post> = {}): Post => ({
   id,
@@ -92,4 +92,10 @@ it('gives way to what the server says later, and to nothing older', async () => 
   expect(shown()).toBe('heart');
   hearOf([post('a', { viewerReaction: 'sad' })], beginRead());
   expect(shown()).toBe('sad');
+});
+
+it('a post whose deletion only a gateway has answered is not taken for deleted', async () => {
+  fakeServer({ 'DELETE /api/mobile/posts/a': { status: 404, text: '404 page not found' } });
+  await expect(deletePost('a')).rejects.toThrow('404');
+  expect(removedPosts().size).toBe(0);
 });
