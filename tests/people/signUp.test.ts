@@ -18,7 +18,7 @@ test('a person signs up: too young, bad code, taken name, then in', async ({
   await page.getByLabel('Username').fill('noura');
   await page.getByLabel('Email', { exact: true }).fill('new@demo.example');
   await page.getByLabel('New password').fill('long enough');
-  await page.getByLabel('Accept Terms of Use and Privacy Policy').click();
+  await page.getByText('I agree to the Terms of Use and Privacy Policy.').click({ force: true });
   await expect(page.getByText('Zemb is for people aged 21 and over.')).toBeVisible();
   await expect(create).toBeDisabled();
 

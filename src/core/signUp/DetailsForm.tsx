@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { ORIGIN } from '@/core/mediaUrls';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
-import { Switch } from '@/design/forms/Switch';
+import { PromiseSwitch } from '@/design/forms/Switch';
 import { Text } from '@/design/Text';
 import { openUrl } from '@/platform/system/openUrl';
 import { BirthdayFields } from './BirthdayFields';
@@ -105,17 +105,17 @@ export function DetailsForm({ draft, change, policy, busy, create }: DetailsForm
           onChangeText={(text) => change({ invitation: text.toUpperCase() })}
         />
       )}
-      <View style={styles.agreement}>
-        <Switch
-          label="Accept Terms of Use and Privacy Policy"
-          value={draft.accepted}
-          onChange={(accepted) => change({ accepted })}
-          disabled={busy}
-        />
+      <PromiseSwitch
+        label="Accept Terms of Use and Privacy Policy"
+        value={draft.accepted}
+        onChange={(accepted) => change({ accepted })}
+        disabled={busy}
+        style={styles.agreement}
+      >
         <Text translate size={14} tone="fg" style={styles.sentence}>
           I agree to the Terms of Use and Privacy Policy.
         </Text>
-      </View>
+      </PromiseSwitch>
       <View style={styles.pair}>
         <Action quiet label="Read terms" onPress={open('/terms')} />
         <Action quiet label="Read privacy policy" onPress={open('/privacy')} />
@@ -131,7 +131,7 @@ export function DetailsForm({ draft, change, policy, busy, create }: DetailsForm
 }
 
 const styles = StyleSheet.create({
-  agreement: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  agreement: { flexDirection: 'row-reverse', alignItems: 'center', gap: 12 },
   sentence: { flex: 1 },
   pair: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
 });

@@ -57,8 +57,14 @@ function Toggle({
   );
 }
 
-/** A switch by itself; its label is only spoken. */
-export const Switch = (props: SwitchProps) => <Toggle {...props} margin={8} />;
+export interface PromiseSwitchProps extends SwitchProps {
+  /** What is promised. A tap on the words is one on the switch. */
+  children: ReactNode;
+  style?: StyleProp<ViewStyle>;
+}
+
+/** A switch beside a whole sentence; its label is only spoken. */
+export const PromiseSwitch = (props: PromiseSwitchProps) => <Toggle {...props} margin={8} />;
 
 export interface SwitchRowProps extends SwitchProps {
   detail?: string;

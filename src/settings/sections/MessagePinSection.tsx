@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { inWesternDigits } from '@/core/digits';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
-import { Switch } from '@/design/forms/Switch';
+import { PromiseSwitch } from '@/design/forms/Switch';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { LOCKED } from '@/messages/engine/protocol';
 import { ForgottenPin } from '@/messages/pin/ForgottenPin';
@@ -64,16 +64,16 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
         {!pinProtected && (
           <>
             <TextRow secret form={form} name="pinAgain" label="Repeat Message PIN" />
-            <View style={[styles.consent, row]}>
+            <PromiseSwitch
+              label="I understand the PIN cannot be reset"
+              value={understood}
+              onChange={setUnderstood}
+              style={[styles.consent, row]}
+            >
               <Line translate style={styles.words}>
                 I understand this cannot be undone.
               </Line>
-              <Switch
-                label="I understand the PIN cannot be reset"
-                value={understood}
-                onChange={setUnderstood}
-              />
-            </View>
+            </PromiseSwitch>
             <Action
               label={orSaving('Set permanent Message PIN')}
               disabled={waiting || !pin || !understood || pin !== pinAgain}
