@@ -1,11 +1,9 @@
 import { stopIfAborted } from '@/core/abort';
 import { request } from '@/core/api';
-import { accountFolder } from '@/core/data/offlineCache';
 import type { GivenUp } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { ask } from '@/design/controls/alert';
 import { copy } from '@/design/readersLanguage';
-import { files } from '@/platform/storage/files';
 import { deletePost } from '@/timeline/marks/marks';
 import { paragraphs } from './offerQueue';
 
@@ -35,16 +33,6 @@ export const givenUp = createOutgoing<string>('given-up', {
   },
 });
 
-const recordOf = (key: string, words: string) => ({ key, place: key, path: '', body: {}, draft: words });
-
 /** A post that its writer gives up cannot arrive any more. If it is out already, that is theirs to decide. */
 export const giveUp = (userId: string, key: string, words: string): Promise<unknown> =>
-  givenUp.send(userId, recordOf(key, words));
-
-/** Earlier versions kept the words in files of their own. */
-export async function takeOverGivenUp(userId: string): Promise<void> {
-  for (const file of files.list(accountFolder(userId, 'given-up'))) {
-    await givenUp.keep(userId, recordOf(file.slice(file.lastIndexOf('/') + 1), await files.readText(file)));
-    files.remove(file);
-  }
-}
+  givenUp.send(userId, { key, place: key, path: '', body: {}, draft: words });

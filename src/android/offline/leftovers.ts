@@ -1,19 +1,15 @@
 import { accountGeneration } from '@/core/account';
 import { accountFolder } from '@/core/data/offlineCache';
-import { createOutgoing } from '@/core/outgoing/outgoing';
 import { hasKept } from '@/core/outgoing/shelf';
-import { announcePosted } from '@/core/posting/postEvents';
 import { wait } from '@/core/time/wait';
 import { files } from '@/platform/storage/files';
-import { givenUp, takeOverGivenUp } from './givingUp';
+import { givenUp } from './givingUp';
 import { flush } from './outbox';
 
 /** What goes out without its writer, by the names under which it is kept. */
 const UNATTENDED = {
   'solo-results': async () => (await import('@/android/arcade/solo/host/results')).results,
   'boof-deeds': async () => (await import('@/poofs/deeds')).deeds,
-  /** Earlier versions kept the pictures of posts here that are shared by one tap. */
-  shares: async () => createOutgoing('shares', { unattended: true }),
   /** The last, for its writer may be asked about it. */
   'given-up': async () => givenUp,
 };
@@ -30,9 +26,7 @@ export const unsentOf = async (userId: string, name: keyof typeof UNATTENDED) =>
 /** Sends what nobody has to look at again. */
 export async function sendUnattended(userId: string): Promise<void> {
   for (const [name, open] of Object.entries(UNATTENDED)) {
-    if (!hasKept(userId, name)) continue;
-    await (await open()).retryAll(userId);
-    if (name === 'shares') announcePosted();
+    if (hasKept(userId, name)) await (await open()).retryAll(userId);
   }
 }
 
@@ -43,7 +37,6 @@ export const sendBeforeSignOut = (userId: string): Promise<void> =>
 /** Sends what a lost connection or an earlier start of the app has left and no writer has to see again. */
 export async function sendLeftovers(userId: string): Promise<void> {
   void flush(userId, accountGeneration());
-  await takeOverGivenUp(userId).catch(() => {});
   if (hasDrafts(userId)) await (await import('@/composer/send/closedOver')).sendClosedOver(userId);
   await sendUnattended(userId);
 }
