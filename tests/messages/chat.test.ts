@@ -21,6 +21,7 @@ import {
 import type { Server } from '../server';
 
 const PHOTO = 'server/demo/pictures/posts/sea.webp';
+const DUNES = 'server/demo/pictures/posts/dunes.webp';
 const SENDS = '**/api/mobile/messages/*/messages';
 const DEVICE = { messages: true };
 const people = ['noura', 'omar', 'maya'].map((username) => ({ username }));
@@ -37,6 +38,13 @@ async function write(page: Page, text: string) {
 async function attach(page: Page, entry: string) {
   await button(page, 'Attach').click();
   await page.getByRole('menuitem', { name: entry, exact: true }).click();
+}
+
+async function attachPhotos(page: Page, ...photos: string[]) {
+  const choosing = page.waitForEvent('filechooser');
+  await attach(page, 'Photo');
+  await (await choosing).setFiles(photos);
+  await expect(button(page, 'Remove photo')).toHaveCount(photos.length);
 }
 
 async function choose(page: Page, text: string, entry: string) {
@@ -76,10 +84,7 @@ const kindsAt = (tableId: string): Kind[] => [
   {
     name: 'photo with a caption',
     async send(page) {
-      const choosing = page.waitForEvent('filechooser');
-      await attach(page, 'Photo');
-      await (await choosing).setFiles(PHOTO);
-      await button(page, 'Remove photo').waitFor();
+      await attachPhotos(page, PHOTO);
       await write(page, 'Flat as glass');
     },
     shown: (page) => row(page, 'Flat as glass'),
@@ -313,10 +318,7 @@ test.describe('at a computer', () => {
     const line = await noura.context().newCDPSession(noura);
     const slow = { offline: false, latency: 100, downloadThroughput: 60_000, uploadThroughput: 6000 };
     await line.send('Network.emulateNetworkConditions', slow);
-    const choosing = noura.waitForEvent('filechooser');
-    await attach(noura, 'Photo');
-    await (await choosing).setFiles([PHOTO, 'server/demo/pictures/posts/dunes.webp']);
-    await expect(button(noura, 'Remove photo')).toHaveCount(2);
+    await attachPhotos(noura, PHOTO, DUNES);
     await button(noura, 'Send').click();
     const progress = noura.getByRole('progressbar', { name: 'Sending photo' });
     await expect(progress).toHaveCount(2);
@@ -708,10 +710,7 @@ test('photos and a recording that fail behind a closed chat wait there, and a ph
   };
   await noura.getByText('omar', { exact: true }).click();
 
-  const choosing = noura.waitForEvent('filechooser');
-  await attach(noura, 'Photo');
-  await (await choosing).setFiles([PHOTO, 'server/demo/pictures/posts/dunes.webp', PHOTO]);
-  await expect(button(noura, 'Remove photo')).toHaveCount(3);
+  await attachPhotos(noura, PHOTO, DUNES, PHOTO);
   const upload = await holdNext(noura, FILES);
   await button(noura, 'Send').click();
   await upload.running;
@@ -743,10 +742,7 @@ test('the words of a chat are there while its photos still come on a slow line',
   await server.people(...people);
   const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
   const noura = await openAs('noura', chat, DEVICE);
-  const choosing = noura.waitForEvent('filechooser');
-  await attach(noura, 'Photo');
-  await (await choosing).setFiles(PHOTO);
-  await button(noura, 'Remove photo').waitFor();
+  await attachPhotos(noura, PHOTO);
   await button(noura, 'Send').click();
 
   const omar = await openAs('omar', '/messages', DEVICE);
@@ -775,10 +771,7 @@ test('photos sent while they were still being made smaller come back with their 
   await noura.evaluate(() => {
     HTMLCanvasElement.prototype.toBlob = () => {};
   });
-  const choosing = noura.waitForEvent('filechooser');
-  await attach(noura, 'Photo');
-  await (await choosing).setFiles([PHOTO, 'server/demo/pictures/posts/dunes.webp']);
-  await expect(button(noura, 'Remove photo')).toHaveCount(2);
+  await attachPhotos(noura, PHOTO, DUNES);
   await write(noura, 'At last');
   const kept = async () =>
     (await keptFiles(noura)).filter((file) => /outgoing\/messages\/\w+\.json$/.test(file));
@@ -795,10 +788,7 @@ test('photos sent while they were still being made smaller come back with their 
 
   // Until a photo lies on the disk, a reload would lose it.
   await slowDisk(noura);
-  const choosingAnother = noura.waitForEvent('filechooser');
-  await attach(noura, 'Photo');
-  await (await choosingAnother).setFiles(PHOTO);
-  await button(noura, 'Remove photo').waitFor();
+  await attachPhotos(noura, PHOTO);
   await button(noura, 'Send').click();
   await noura.getByRole('progressbar', { name: 'Sending photo' }).waitFor();
   const asked = noura.waitForEvent('dialog');
