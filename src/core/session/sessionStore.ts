@@ -1,4 +1,5 @@
 import { inReadersLanguage } from '@/design/readersLanguage';
+import { endingAll } from '@/platform/event';
 import { dropLatePhotos } from '@/platform/media/latePhotos';
 import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { onActiveChange } from '@/platform/system/appState';
@@ -250,12 +251,12 @@ export function createSession() {
         if (reason) set({ error: reason });
       };
       void refreshSession();
-      const endings = [onItemChangedElsewhere(VERIFIED, followOtherTab), onActiveChange(checkOnReturn)];
       // The sign-in is heard to end without a window too, and the next one may be there before this one has gone.
-      return () => {
-        for (const end of endings) end();
-        checks.drop();
-      };
+      return endingAll(
+        onItemChangedElsewhere(VERIFIED, followOtherTab),
+        onActiveChange(checkOnReturn),
+        checks.drop,
+      );
     },
   };
 }

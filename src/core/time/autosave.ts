@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { endingAll } from '@/platform/event';
 import { onActiveChange } from '@/platform/system/appState';
 import { sameAccount } from '../account';
 import type { Outcome } from '../action';
@@ -62,14 +63,13 @@ export function useAutosave<T>(value: T, edited: boolean, save: (value: T) => Pr
   const newestSave = useLatest(save);
   const [autosave] = useState(() => createAutosave(newestSave, delay));
   useEffect(() => autosave.see(value, edited));
-  useEffect(() => {
-    const endings = [
-      onActiveChange((active) => active || autosave.saveNow()),
-      onConnection(() => isOffline() || autosave.saveNow()),
-    ];
-    return () => {
-      for (const end of endings) end();
-      autosave.saveNow();
-    };
-  }, [autosave]);
+  useEffect(
+    () =>
+      endingAll(
+        onActiveChange((active) => active || autosave.saveNow()),
+        onConnection(() => isOffline() || autosave.saveNow()),
+        autosave.saveNow,
+      ),
+    [autosave],
+  );
 }
