@@ -66,6 +66,16 @@ test('a match keeps the screen on for as long as it is seen, whatever becomes of
   await until(() => device.lit);
 });
 
+test('a phone that is laid aside in the middle of a match goes dark, until the match goes on', async () => {
+  await openAs('layla_n', '/arcade/offline/tictactoe');
+  await press("Got it, let's play");
+  await until(() => device.lit);
+  jest.advanceTimersByTime(20 * 60_000);
+  await until(() => !device.lit);
+  await press('Square 5');
+  await until(() => device.lit);
+});
+
 test('a match that ends on the upper of two screens of its table is counted once', async () => {
   const players = ['layla_n', 'noura_k'];
   const { id } = await server.door<{ id: string }>('table', { game: 'tictactoe', players, entryFee: 0 });

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
+import { MINUTE } from '@/core/time/dates';
 import { useAfter } from '@/core/time/debounce';
 import { useWhileShown } from '@/core/time/whileShown';
 import { keepAwake } from '@/platform/system/keepAwake';
@@ -8,6 +9,8 @@ import type { TableSource } from '../room';
 import { obviousToken, reactionTo } from './reactions';
 
 const AUTO_MOVE_MS = 450;
+/** Longer than a table talks between two moves. Bots wait for ever for whoever has fallen asleep over a match. */
+const FOLLOWED_MS = 15 * MINUTE;
 
 /** The matches whose end was met here. A table can be open twice, for a nudge opens it above its own screen. */
 const ended = new Set<string>();
@@ -35,7 +38,10 @@ export function useReactions({ table, offline }: TableSource): number {
 }
 
 export function useStayingAwake({ table }: TableSource): void {
-  const wanted = useSettings().keepAwake && table?.status === 'playing';
+  const version = table?.version;
+  const [left, setLeft] = useState<number>();
+  const wanted = useSettings().keepAwake && table?.status === 'playing' && version !== left;
+  useAfter(version, wanted ? FOLLOWED_MS : null, () => setLeft(version));
   // Below another screen the match is not followed, so its end would never come.
   useWhileShown(useCallback(() => (wanted ? keepAwake() : undefined), [wanted]));
 }
