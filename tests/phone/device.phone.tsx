@@ -578,9 +578,37 @@ test('a table nearby takes in the phone that knows its code, and hears nobody el
   expect([heard, nearby.sent]).toEqual([['connected ', 'message e4'], ['e5']]);
 });
 
+test('a table nearby is not offered all night by a phone that was put away, and is there again at the return', async () => {
+  const heard: string[] = [];
+  const listening = ZembNative.addListener('nearby', ({ type }) => heard.push(type));
+  const meet = async () => {
+    nearby.invite('guest', '4711');
+    await until(() => heard.at(-1) === 'connected');
+  };
+  await nearbyHost('4711');
+  await meet();
+  await comeToFront(false);
+  jest.advanceTimersByTime(5000);
+  await comeToFront(true);
+  jest.advanceTimersByTime(60_000);
+  expect([nearby.offered, heard]).toEqual(['4711', ['connected']]);
+  await comeToFront(false);
+  jest.advanceTimersByTime(20_000);
+  expect(nearby.offered).toBeNull();
+  await comeToFront(true);
+  await meet();
+  expect([nearby.offered, heard]).toEqual(['4711', ['connected', 'disconnected', 'connected']]);
+  await nearbyStop();
+  await comeToFront(false);
+  await comeToFront(true);
+  expect(nearby.offered).toBeNull();
+  listening.remove();
+});
+
 test('nearby play asks for the location only where the phone needs it, and names what was refused', async () => {
   await askForNearby();
   await nearbyHost('4711');
+  await nearbyStop();
   expect(device.asked.filter((right) => /LOCATION/.test(right))).toEqual([]);
   device.refused = ['ACCESS_FINE_LOCATION', 'BLUETOOTH_SCAN'];
   nearby.needsLocation = true;

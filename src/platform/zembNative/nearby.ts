@@ -2,10 +2,13 @@
 import * as Nearby from 'expo-nearby-connections';
 // biome-ignore lint/correctness/useReactNativePlatformComponents: the phone is always an Android one
 import { type Permission, PermissionsAndroid, Platform } from 'react-native';
+import { onActiveChange } from '../system/appState';
 import { emit } from './events';
 
 /** A connection that fails raises no event. */
 const CONNECTING_MS = 20_000;
+/** Timers run for twenty seconds after the app was left. */
+const AWAY_MS = 15_000;
 const NO_BLUETOOTH = 'Allow Bluetooth to play nearby.';
 const NO_LOCATION = 'Allow the precise location to play nearby. Android finds the other phone by it.';
 const NO_SERVICE = 'This phone lacks the Google Play services that nearby play needs.';
@@ -15,6 +18,7 @@ const ONE_TO_ONE = Nearby.Strategy.P2P_POINT_TO_POINT;
 let peerId: string | undefined;
 let subscriptions: Nearby.Unsubscribe[] = [];
 let connecting: ReturnType<typeof setTimeout> | undefined;
+let endWatch = () => {};
 
 /** The service names its failures by numbers. */
 const report = () => emit('nearby', { type: 'error', data: NOT_REACHED });
@@ -55,6 +59,37 @@ async function withRights(start: () => Promise<unknown>): Promise<void> {
   }
 }
 
+/**
+ * The phone's service goes on looking for others, or offering this one, for as long as the app's code runs: a phone that was
+ * put away over it would be empty by the morning. So it rests until the app is in front again, where both find each other anew.
+ */
+async function whileInFront(begin: () => Promise<void>): Promise<void> {
+  let leaving: ReturnType<typeof setTimeout> | undefined;
+  let isBegun = false;
+  let rests = false;
+  const stopListening = onActiveChange((active) => {
+    clearTimeout(leaving);
+    if (active && rests) {
+      rests = false;
+      begin().catch(report);
+    }
+    if (active) return;
+    leaving = setTimeout(() => {
+      // It may still wait for a right, and the question for that leaves the app as well.
+      if (!isBegun) return;
+      rests = true;
+      rest().catch(() => {});
+      emit('nearby', { type: 'disconnected', data: '' });
+    }, AWAY_MS);
+  });
+  endWatch = () => {
+    stopListening();
+    clearTimeout(leaving);
+  };
+  await begin();
+  isBegun = true;
+}
+
 function followConnection() {
   subscriptions.push(
     Nearby.onConnected((peer) => {
@@ -72,7 +107,7 @@ function followConnection() {
   );
 }
 
-export async function nearbyHost(code: string): Promise<void> {
+async function host(code: string): Promise<void> {
   followConnection();
   subscriptions.push(
     Nearby.onInvitationReceived((guest) => {
@@ -83,7 +118,7 @@ export async function nearbyHost(code: string): Promise<void> {
   await withRights(() => Nearby.startAdvertise(code, ONE_TO_ONE));
 }
 
-export async function nearbyJoin(code: string): Promise<void> {
+async function join(code: string): Promise<void> {
   // A host is found once in a search, so trying again takes a new one.
   const searchAgain = () =>
     Promise.all([Nearby.stopDiscovery(), Nearby.startDiscovery(code, ONE_TO_ONE)]).catch(report);
@@ -104,14 +139,22 @@ export async function nearbyJoin(code: string): Promise<void> {
   await withRights(() => Nearby.startDiscovery(code, ONE_TO_ONE));
 }
 
+export const nearbyHost = (code: string): Promise<void> => whileInFront(() => host(code));
+export const nearbyJoin = (code: string): Promise<void> => whileInFront(() => join(code));
+
 export async function nearbySend(text: string): Promise<void> {
   if (peerId) await Nearby.sendText(peerId, text);
 }
 
-export async function nearbyStop(): Promise<void> {
+async function rest(): Promise<void> {
   for (const unsubscribe of subscriptions) unsubscribe();
   subscriptions = [];
   peerId = undefined;
   clearTimeout(connecting);
   await Promise.all([Nearby.stopAdvertise(), Nearby.stopDiscovery(), Nearby.disconnect()]);
+}
+
+export async function nearbyStop(): Promise<void> {
+  endWatch();
+  await rest();
 }

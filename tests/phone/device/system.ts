@@ -261,14 +261,20 @@ export const nearby = {
   },
   /** Whether the phone's service is one that insists on the location. */
   needsLocation: false,
+  /** The name under which this phone offers itself to others, until it is told to stop, whatever becomes of the window. */
+  offered: null as string | null,
   isPlayServicesAvailable: async () => device.hasPlayServices,
   async startAdvertise(name: string) {
     if (nearby.needsLocation && !may('ACCESS_FINE_LOCATION')) {
       throw new Error('8034: MISSING_PERMISSION_ACCESS_COARSE_LOCATION');
     }
+    if (nearby.offered) throw new Error('8001: STATUS_ALREADY_ADVERTISING');
+    nearby.offered = name;
     return name;
   },
-  stopAdvertise: nothing,
+  async stopAdvertise() {
+    nearby.offered = null;
+  },
   stopDiscovery: nothing,
   rejectConnection: async (peer: string) => void names.delete(peer),
   /** The other side has its say too, so the connection stands later than the answer. */
