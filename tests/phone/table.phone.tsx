@@ -1,5 +1,6 @@
 import { fireEvent } from '@testing-library/react-native';
 import { loadProgress } from '@/android/arcade/rewards/progressStore';
+import { comeToFront } from './device/device';
 import { device, go, openAs, press, screen, see, server, shown, type, until } from './phone';
 
 test('from the home to a new table on this phone, and one move', async () => {
@@ -66,12 +67,18 @@ test('a match keeps the screen on for as long as it is seen, whatever becomes of
   await until(() => device.lit);
 });
 
-test('a phone that is laid aside in the middle of a match goes dark, until the match goes on', async () => {
+test('a phone that is laid aside in the middle of a match goes dark, until it is taken up or the match goes on', async () => {
   await openAs('layla_n', '/arcade/offline/tictactoe');
   await press("Got it, let's play");
-  await until(() => device.lit);
-  jest.advanceTimersByTime(20 * 60_000);
-  await until(() => !device.lit);
+  const layAside = async () => {
+    await until(() => device.lit);
+    jest.advanceTimersByTime(20 * 60_000);
+    await until(() => !device.lit);
+  };
+  await layAside();
+  await comeToFront(false);
+  await comeToFront(true);
+  await layAside();
   await press('Square 5');
   await until(() => device.lit);
 });

@@ -42,6 +42,8 @@ export function useStayingAwake({ table }: TableSource): void {
   const [left, setLeft] = useState<number>();
   const wanted = useSettings().keepAwake && table?.status === 'playing' && version !== left;
   useAfter(version, wanted ? FOLLOWED_MS : null, () => setLeft(version));
+  // Whoever takes the phone up again goes on thinking.
+  useWhileShown(useCallback(() => void setLeft(undefined), []));
   // Below another screen the match is not followed, so its end would never come.
   useWhileShown(useCallback(() => (wanted ? keepAwake() : undefined), [wanted]));
 }
