@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
 import { base64 } from '@/core/bytes';
 import { createEngine } from '@/messages/engine/engine';
-import { newMessageId, sealEnvelope } from '@/messages/engine/envelope';
+import { newMessageId, readEnvelope, sealEnvelope } from '@/messages/engine/envelope';
 import { KEYRING } from '@/messages/engine/keyring';
 import {
   devicePass,
@@ -70,6 +70,17 @@ describe('with a Message PIN', () => {
     );
   });
 
+  test('the PIN opens messages in every tab of a browser', async () => {
+    const { ana, id } = await pair();
+    await ana.pin('1234', true);
+    const tab = await startedDevice(server, ana.username);
+    const other = await createEngine(tab.host);
+    expect(await other.start()).toEqual(LOCKED);
+    await tab.pin('1234', false);
+    expect(await other.start()).toEqual(OPEN);
+    await other.send(id, roomContent('from the other tab'));
+  });
+
   test('a damaged keyring is a new device; one that cannot be read just now stays as it is', async () => {
     const { ana } = await pair();
     await ana.pin('1234', true);
@@ -107,13 +118,19 @@ describe('with a Message PIN', () => {
     expect(await next.read(id)).toEqual(['before', 'after']);
   });
 
-  test('a PIN whose setting got no answer holds, and the next try knows it', async () => {
+  test.each([
+    ['got no answer', `${KEYS_PATH}/backup`],
+    ['was not seen among the keys', KEYS_PATH],
+  ])('a PIN whose setting %s holds, and the next try knows it', async (_, lost) => {
     const [ana] = await friends(server, 1);
     const { call } = ana.host;
     async function withoutAnswer(work: Promise<unknown>) {
+      let isSet = false;
       ana.host.call = async (path, options) => {
         const answer = await call(path, options);
-        if (path === `${KEYS_PATH}/backup`) throw new Error('Cut off.');
+        isSet ||= path === `${KEYS_PATH}/backup`;
+        // Keys as they were before would do for reading messages alone.
+        if (isSet && path === lost && !options?.orKept) throw new Error('Cut off.');
         return answer as never;
       };
       await expect(work).rejects.toThrow('Cut off.');
@@ -230,8 +247,11 @@ describe('with a Message PIN', () => {
 
     // The right keys in a later answer do not vouch for those of the one before.
     await server.app.house.store.run(sql`DELETE FROM messageIdentity WHERE userId = ${userId} AND epoch = 1`);
-    expect(await ana.start()).toMatchObject({ replaced: true });
-    await expect(ana.send(id, roomContent('no'))).rejects.toThrow('Enter your Message PIN');
+    expect(await ana.start()).toEqual(OPEN);
+    await ana.send(id, roomContent('under the right ones'));
+    expect((await ana.thread(id)).messages.map(({ body }) => readEnvelope(body, id).senderEpoch)).toEqual([
+      0, 0,
+    ]);
   });
 
   test('older keys that the server slips in before the right ones do not come to a new device with the PIN', async () => {

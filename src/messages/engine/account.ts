@@ -16,9 +16,9 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
     identities: () => keys.own().identities,
     isUnlocked: keys.isUnlocked,
     unlockedSeed: keys.unlockedSeed,
-    start: () =>
-      withCurrentKeys(async () => {
-        await keys.refresh();
+    start: (orKept = false) =>
+      withCurrentKeys(async (again) => {
+        await keys.refresh(orKept && !again);
         if (keys.isWaiting() && keys.own().mayBegin) await keys.startAfresh();
       }),
     pinState: pin.state,

@@ -28,8 +28,8 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
   const compared = new WeakSet<Member[]>();
 
   const refreshOwn = joined(account.refresh);
-  const fetchMembers = joined(async (threadId: string) => {
-    const { members } = await host.call<{ members: Member[] }>(`${threadPath(threadId)}/keys`);
+  const fetchMembers = joined(async (threadId: string, orKept: boolean) => {
+    const { members } = await host.call<{ members: Member[] }>(`${threadPath(threadId)}/keys`, { orKept });
     threads.set(threadId, members);
     for (const { userId, identities } of members) {
       given.set(userId, [
@@ -42,7 +42,7 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
   });
 
   const membersOf = (threadId: string, afresh: boolean) =>
-    (!afresh && threads.get(threadId)) || fetchMembers(threadId);
+    (!afresh && threads.get(threadId)) || fetchMembers(threadId, !afresh);
   const identitiesOf = (userId: string) =>
     userId === host.userId ? account.identities() : people.get(userId);
 
@@ -117,7 +117,7 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
       ownEpoch: number,
     ): Promise<Uint8Array> {
       if (!account.identities()[ownEpoch]) await refreshOwn();
-      if (!identitiesOf(senderId)?.[senderEpoch]) await fetchMembers(threadId);
+      if (!identitiesOf(senderId)?.[senderEpoch]) await fetchMembers(threadId, true);
       const mine = account.identities()[ownEpoch];
       const theirs = identitiesOf(senderId)?.[senderEpoch];
       // The reader's own messages were sealed under one and the same keys, which the server does not hold.

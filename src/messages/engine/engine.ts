@@ -58,7 +58,7 @@ export async function createEngine(host: EngineHost) {
 
   const bytesOf = async (file: FileSource) => (typeof file === 'string' ? host.readFile(file) : file);
 
-  const start = joined(account.start);
+  const start = joined(() => account.start(true));
 
   /** A refusal can mean that another device has set a PIN, or that this was the last try. */
   const heeded = (work: Promise<void>): Promise<void> =>
@@ -151,7 +151,7 @@ export async function createEngine(host: EngineHost) {
 
     sendSticker: (threadId: string, stickerId: string, stickerKind: string, attempt?: Attempt) => {
       async function compose() {
-        const { packs } = await host.call<StickerCatalog>('/api/stickers/catalog');
+        const { packs } = await host.call<StickerCatalog>('/api/stickers/catalog', { orKept: true });
         const stickers = packs.flatMap((pack) => pack.stickers);
         const sticker = stickers.find(({ id, kind }) => id === stickerId && kind === stickerKind);
         if (!sticker) throw new Error('This sticker is no longer available.');

@@ -46,6 +46,11 @@ export async function openKeyring(host: EngineHost) {
   if (!found) await host.writeSecret(KEYRING, JSON.stringify(stored));
   const deviceSecret = fromBase64(stored.deviceSecret);
 
+  /** Another tab of the browser may have added some seeds meanwhile. */
+  async function reread(): Promise<void> {
+    Object.assign(stored.seeds, (await read())?.seeds);
+  }
+
   return {
     deviceSecret,
     pass: devicePass(deviceSecret),
@@ -53,9 +58,9 @@ export async function openKeyring(host: EngineHost) {
       const seed = identity && stored.seeds[identity.boxKey];
       return seed ? fromBase64(seed) : undefined;
     },
+    reread,
     async add(seeds: Uint8Array[]): Promise<void> {
-      // Another tab of the browser may have added some meanwhile.
-      Object.assign(stored.seeds, (await read())?.seeds);
+      await reread();
       for (const seed of seeds) stored.seeds[publicKeyOf(seed)] = base64(seed);
       await host.writeSecret(KEYRING, JSON.stringify(stored));
     },

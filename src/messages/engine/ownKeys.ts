@@ -38,10 +38,11 @@ export function createOwnKeys(host: EngineHost, keyring: Keyring) {
   };
   let replaced = false;
 
-  const call = <T>(path: string, body?: object) =>
+  const call = <T>(path: string, body?: object, orKept?: boolean) =>
     host.call<T>(KEYS_PATH + path, {
       method: body ? 'POST' : 'GET',
       body,
+      orKept,
       headers: { [DEVICE_HEADER]: keyring.pass },
     });
   const thisDevice = () => ({ publicKey: publicKeyOf(keyring.deviceSecret), label: host.deviceLabel });
@@ -68,18 +69,18 @@ export function createOwnKeys(host: EngineHost, keyring: Keyring) {
   let asked = 0;
   let heard = 0;
 
-  async function refresh(): Promise<void> {
+  async function refresh(orKept?: boolean): Promise<void> {
     asked += 1;
     const turn = asked;
-    const answer = await call<OwnKeys>('');
+    const answer = await call<OwnKeys>('', undefined, orKept);
     const isTrusted = await areGuarded(host, answer.identities);
     const unopened = answer.parcels.filter(({ epoch }) => !keyring.seedOf(answer.identities[epoch]));
     if (unopened.length > 0 && isTrusted) await keyring.add(unopened.flatMap(opened));
+    // Another tab may have been given the PIN.
+    else if (!keyring.seedOf(answer.identities.at(-1))) await keyring.reread();
     // An answer that was overtaken by a later one must not bring old keys or devices back.
     // Nor may an honest one vouch for the keys of another.
-    if (turn > heard && answer.identities.length >= own.identities.length) {
-      [own, replaced, heard] = [answer, !isTrusted, turn];
-    }
+    if (turn > heard) [own, replaced, heard] = [answer, !isTrusted, turn];
     if (!isUnlocked()) return;
     // On a full disk the older mark stays, from which these keys follow as well.
     if (own.backup) await guardKeys(host, own.identities).catch(() => {});

@@ -7,7 +7,7 @@ import { type Keys, withCurrentKeys } from './ownKeys';
 import { type BackupProof, type NewBackup, type NewDevice, type OpenedBackup, WRONG_PIN } from './protocol';
 import type { EngineHost, PinState } from './types';
 
-/** Names the backup that this device has sent last, until the server has answered. */
+/** Names the backup that this device has sent last, until it has seen it among the account's keys. */
 const UNANSWERED = 'unansweredBackup';
 
 function checkedPin(typed: string): string {
@@ -53,9 +53,9 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
       const backup = makeBackup(pin, keys.own().identities, keyring.seedOf);
       await host.writeSecret(UNANSWERED, backup.publicKey);
       await keys.call('/backup', { ...backup, oldProof } satisfies NewBackup);
-      await host.writeSecret(UNANSWERED, '');
     });
     await keys.refresh();
+    await host.writeSecret(UNANSWERED, '');
   }
 
   /** Whether the PIN was set by an earlier try, whose answer was lost. */

@@ -91,6 +91,8 @@ export interface ServerCall {
   headers?: Record<string, string>;
   /** It may come twice, and does so after a lost answer; if `late`, only where the line had died without a word. */
   again?: boolean | 'late';
+  /** Where no answer comes, an earlier one will do: to read messages, and never to change keys or a PIN. */
+  orKept?: boolean;
 }
 
 /** All that the engine needs of the world, for one account: a device in the app, memory in tests. */
