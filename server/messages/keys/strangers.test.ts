@@ -82,7 +82,11 @@ test('who forgot the PIN gets in by a code from a letter, or once no other devic
   expect(await byPassword.start()).toEqual(WAITING);
   await byPassword.call(`GET ${NEWS_PATH}`);
   await clock.advance(DAY);
-  expect(await byPassword.start()).toEqual(NO_PIN);
+  // The app runs on, and looks at its devices now and then.
+  const hears = vi.fn();
+  byPassword.host.onPinState = hears;
+  await byPassword.devices();
+  expect(hears.mock.calls).toEqual([[NO_PIN]]);
 
   const byCode = await newDevice(server, ana.username, { byCode: true });
   expect(await byCode.start()).toEqual(NO_PIN);

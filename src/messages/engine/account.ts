@@ -11,21 +11,24 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
   const keys = createOwnKeys(host, keyring);
   const pin = createPin(host, keyring, keys);
   const devices = createDevices(host, keyring, keys);
+
+  /** Looks at the keys, and begins anew where nothing else opens this device and it may. */
+  const start = (orKept = false) =>
+    withCurrentKeys(async (again) => {
+      await keys.refresh(orKept && !again);
+      if (keys.isWaiting() && keys.own().mayBegin) await keys.startAfresh();
+    });
+
   return {
-    refresh: keys.refresh,
     identities: () => keys.own().identities,
     isUnlocked: keys.isUnlocked,
     unlockedSeed: keys.unlockedSeed,
-    start: (orKept = false) =>
-      withCurrentKeys(async (again) => {
-        await keys.refresh(orKept && !again);
-        if (keys.isWaiting() && keys.own().mayBegin) await keys.startAfresh();
-      }),
+    start,
     pinState: pin.state,
     setPin: pin.set,
     unlock: pin.unlock,
     changePin: pin.change,
-    devices: devices.list,
+    devices: () => start().then(devices.list),
     removeDevice: devices.remove,
   };
 }

@@ -45,10 +45,7 @@ export function createDevices(host: EngineHost, keyring: Keyring, keys: Keys) {
   }
 
   return {
-    async list(): Promise<MessageDeviceList> {
-      await keys.refresh();
-      return list();
-    },
+    list,
 
     remove: (id: string): Promise<MessageDeviceList> =>
       withCurrentKeys(async () => {

@@ -27,7 +27,7 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
   /** The members as they were when their keys were last compared with the known ones. */
   const compared = new WeakSet<Member[]>();
 
-  const refreshOwn = joined(account.refresh);
+  const refreshOwn = joined(() => account.start());
   const fetchMembers = joined(async (threadId: string, orKept: boolean) => {
     const { members } = await host.call<{ members: Member[] }>(`${threadPath(threadId)}/keys`, { orKept });
     threads.set(threadId, members);

@@ -36,9 +36,8 @@ export async function createEngine(host: EngineHost) {
       host.onPinState?.(account.pinState());
       return answer;
     };
-  const refresh = telling(account.refresh);
   const restart = telling(account.start);
-  const directory = createDirectory(host, keyring, { ...account, refresh, start: restart });
+  const directory = createDirectory(host, keyring, { ...account, start: restart });
   const attachments = createAttachments(host);
   const { send, replace } = createDeliveries(host, directory, open);
   let syncedAt = Date.now();
@@ -86,7 +85,7 @@ export async function createEngine(host: EngineHost) {
 
     async sync(): Promise<void> {
       if (Math.abs(Date.now() - syncedAt) < SYNC_EVERY_MS) return;
-      await refresh();
+      await restart();
       syncedAt = Date.now();
     },
 
