@@ -60,7 +60,7 @@ export function GifSearch({ onSelect, onError, onHits }: GifSearchProps) {
     <View onLayout={laidOut} style={styles.search}>
       <SearchField label="Search GIFs" value={query} onChangeText={setQuery} onSubmitEditing={search} />
       {showsRecent && (
-        <Text translate size={13} weight="bold" tone="fg2">
+        <Text translate size={13} weight="bold" tone="quiet">
           Recent GIFs
         </Text>
       )}

@@ -74,7 +74,7 @@ export function InviteCard({ roomId }: { roomId: string }) {
           </Text>
         </View>
         <View style={[styles.chip, { backgroundColor: token(highlighted ? 'accent' : 'bg3') }]}>
-          <Text size={11} weight="bold" tone={highlighted ? 'on-accent' : 'fg2'}>
+          <Text size={11} weight="bold" tone={highlighted ? 'on-accent' : 'quiet'}>
             {status}
           </Text>
         </View>

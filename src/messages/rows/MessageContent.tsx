@@ -41,7 +41,7 @@ export function MessageContent({ message, own, position, positionAt, ended, acti
 
   if (message.isUnsent || !opened) {
     return (
-      <Text translate size={15} tone={own ? 'on-accent' : 'fg2'} style={message.isUnsent && styles.italic}>
+      <Text translate size={15} tone={own ? 'on-accent' : 'quiet'} style={message.isUnsent && styles.italic}>
         {message.isUnsent
           ? 'Message unsent'
           : 'This message is locked. Enter your Message PIN or refresh to try again.'}

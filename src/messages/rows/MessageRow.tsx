@@ -121,7 +121,7 @@ function Quote({ quoted, quotedSender, actions, onAccent }: RowProps & { onAccen
       <Text
         numberOfLines={1}
         size={12}
-        tone={onAccent ? 'on-accent' : 'fg2'}
+        tone={onAccent ? 'on-accent' : 'quiet'}
         style={[styles.line, onAccent && styles.faded]}
       >
         {summary ?? 'Original message not loaded'}

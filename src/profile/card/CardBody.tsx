@@ -108,7 +108,7 @@ function Buttons({ preview, card }: CardBodyProps) {
             style={[styles.button, look]}
             pressedStyle={styles.pressed}
           >
-            <Text size={14} weight="semibold" tone={filled ? 'on-accent' : 'fg2'} numberOfLines={1}>
+            <Text size={14} weight="semibold" tone={filled ? 'on-accent' : 'quiet'} numberOfLines={1}>
               {labels[button]}
             </Text>
           </Tap>

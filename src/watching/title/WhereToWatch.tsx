@@ -157,7 +157,7 @@ function SourceChip({ label, ...choice }: Choice & { label: string }) {
   const fill = { backgroundColor: token(choice.selected ? 'accent' : 'bg3'), borderColor: token('border') };
   return (
     <Tap role="button" {...choice} style={[styles.chip, fill]}>
-      <Text size={14} weight="semibold" tone={choice.selected ? 'on-accent' : 'fg2'}>
+      <Text size={14} weight="semibold" tone={choice.selected ? 'on-accent' : 'quiet'}>
         {label}
       </Text>
     </Tap>

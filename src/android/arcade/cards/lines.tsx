@@ -13,7 +13,7 @@ export function EventLine({ table }: { table: ArcadeRoom<{ events: GameEvent[] }
   // Without the selector a phone draws the suits as emoji.
   const text = event ? pick(eventLine(event)).replace(/[♠♥♦♣]/g, '$&\ufe0e') : ' ';
   return (
-    <Text numberOfLines={1} size={12} tone="fg2" style={styles.event}>
+    <Text numberOfLines={1} size={12} tone="quiet" style={styles.event}>
       {text}
     </Text>
   );
@@ -25,7 +25,7 @@ export const TurnText = ({ text, mine, size = 14 }: { text: string; mine: boolea
     numberOfLines={1}
     size={size}
     weight="bold"
-    tone={mine ? 'accent' : 'fg2'}
+    tone={mine ? 'accent' : 'quiet'}
     style={styles.turn}
   >
     {text}

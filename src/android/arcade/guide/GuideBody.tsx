@@ -22,7 +22,7 @@ export function GuideBody({ guide, on }: { guide: GameGuide; on: keyof typeof SI
         <Text role="heading" size={sizes.title} weight="bold" tone="fg" style={styles.centered}>
           {pick(guide.title)}
         </Text>
-        <Text size={sizes.intro} tone="fg2" style={styles.centered}>
+        <Text size={sizes.intro} tone="quiet" style={styles.centered}>
           {pick(guide.intro)}
         </Text>
       </View>

@@ -21,7 +21,7 @@ export function RulesDialog({ title, sections, tone = 'fg', close }: RulesDialog
             {pick(heading)}
           </Text>
           {paragraphs.map((paragraph) => (
-            <Text key={paragraph[0]} size={14} tone="fg2">
+            <Text key={paragraph[0]} size={14} tone="quiet">
               {pick(paragraph)}
             </Text>
           ))}

@@ -138,8 +138,8 @@ const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
         'layers',
         ['Stacking', 'التركيب'],
         [
-          'Hit by a +2 or +4? Stack your own on it and pass the whole lot on.',
-          'جاتك +٢ أو +٤؟ ركّب عليها من عندك ومرّرها كلها للي بعدك.',
+          'Hit by a +2 or +4? Stack another of the same on it and pass the whole lot on.',
+          'جاتك +٢ أو +٤؟ ركّب عليها مثلها ومرّرها كلها للي بعدك.',
         ],
       ),
       point(

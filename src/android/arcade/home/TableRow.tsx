@@ -49,7 +49,7 @@ export function TableRow(props: TableRowProps) {
             numberOfLines={2}
             size={12}
             weight="semibold"
-            tone={isOnTurn ? 'accent' : 'fg2'}
+            tone={isOnTurn ? 'accent' : 'quiet'}
             style={styles.state}
           >
             {line('{host} · {state}', { host: briefly(host), state: standing(room) })}

@@ -99,7 +99,7 @@ function Results({ tables, query, go }: { tables: OpenTable[]; query: string; go
           <Text size={14} weight="semibold" tone="fg">
             {pick(GAME_NAMES[room.game])}
           </Text>
-          <Text numberOfLines={1} size={12} tone="fg2" style={styles.host}>
+          <Text numberOfLines={1} size={12} tone="quiet" style={styles.host}>
             {line('{host} · {code}', { host: hostSeat(room)?.name ?? '', code: room.code })}
           </Text>
         </Tap>

@@ -19,7 +19,7 @@ export function Countdown({ deadline, size = 10 }: CountdownProps) {
   const seconds = Math.max(0, Math.ceil((deadline - serverNow()) / 1000));
   useCueOn(seconds <= 5 && seconds, seconds <= 3 ? 'countdownUrgent' : 'countdown');
   return (
-    <Text numberOfLines={1} size={size} weight="bold" tone="fg2" style={WHOLE}>
+    <Text numberOfLines={1} size={size} weight="bold" tone="quiet" style={WHOLE}>
       {`· ${seconds}s`}
     </Text>
   );

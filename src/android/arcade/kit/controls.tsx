@@ -18,7 +18,7 @@ export function Card({ children, style }: { children?: ReactNode; style?: StyleP
 }
 
 export const Caption = ({ text, ...props }: TextProps & { text: string }) => (
-  <Text {...props} size={13} weight="bold" tone="fg2">
+  <Text {...props} size={13} weight="bold" tone="quiet">
     {text}
   </Text>
 );

@@ -46,7 +46,7 @@ function GameStrip({ chosen, choose }: { chosen: Game; choose(game: Game): void 
 
 const Entry = ({ rank, name, avatarUrl, score }: ArcadeLeaderboardEntry) => (
   <Card style={styles.entry}>
-    <Text size={16} weight="bold" tone={rank <= 3 ? 'accent' : 'fg2'} style={styles.rank}>
+    <Text size={16} weight="bold" tone={rank <= 3 ? 'accent' : 'quiet'} style={styles.rank}>
       {rank}
     </Text>
     <ZuiAvatar name={name} imageUri={mediaUrl(avatarUrl)} metrics={{ size: 34 }} />

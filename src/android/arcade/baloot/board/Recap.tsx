@@ -41,7 +41,7 @@ export function Recap({ state, myTeam, close, children }: RecapProps) {
     <Dialog title={title} close={close} footer={children}>
       <Phrase>
         <Contract mode={result.mode} trumpSuit={result.trumpSuit} color={token('fg2')} size={13} />
-        <Text size={13} tone="fg2">
+        <Text size={13} tone="quiet">
           {`· ${buyers}${multiplier > 1 ? ` · ×${multiplier}` : ''}`}
         </Text>
       </Phrase>

@@ -51,7 +51,7 @@ export function Chain({ state, width, litEnds, onEnd }: ChainProps) {
             style={[styles.centred, styles.badge, place, { backgroundColor: token(lit ? 'accent' : 'bg3') }]}
           >
             <SmallPrint>
-              <Text size={12} weight="bold" tone={lit ? 'on-accent' : 'fg2'}>
+              <Text size={12} weight="bold" tone={lit ? 'on-accent' : 'quiet'}>
                 {String(value)}
               </Text>
             </SmallPrint>

@@ -62,7 +62,7 @@ export function ChessBoard({ table, width, enabled, play }: BoardProps<DuelState
             numberOfLines={2}
             size={12}
             weight="bold"
-            tone="fg2"
+            tone="quiet"
             style={styles.centered}
           >
             {magic.told ? pick(magic.told) : magic.log}

@@ -44,7 +44,7 @@ export function DotsBoard({ table, width, enabled, play }: BoardProps<DotsState>
         {state.activeSeats.map((seat) => (
           <View key={seat} style={styles.score}>
             <View style={[styles.seatDot, { backgroundColor: seatColor(seat) }]} />
-            <Text size={13} weight="bold" tone="fg2" style={{ writingDirection: ar ? 'rtl' : 'ltr' }}>
+            <Text size={13} weight="bold" tone="quiet" style={{ writingDirection: ar ? 'rtl' : 'ltr' }}>
               {`${setApart(seatName(table, seat), ar)} `}
               {/* Larger, or "Bot 1" with no boxes would read as "Bot 10". */}
               <Text size={16} weight="bold" tone="fg">

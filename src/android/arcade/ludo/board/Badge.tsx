@@ -41,7 +41,7 @@ export function Badge({ seat, table, offline, play, onPlayer }: BoardProps<LudoS
         numberOfLines={1}
         size={12}
         weight={onTurn ? 'bold' : 'semibold'}
-        tone={onTurn ? 'fg' : 'fg2'}
+        tone={onTurn ? 'fg' : 'quiet'}
         style={[styles.name, out && styles.struck]}
       >
         {sitter.name}

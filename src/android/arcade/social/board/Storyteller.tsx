@@ -49,7 +49,7 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
         <Text size={15} weight="bold" tone="fg">
           {copy('Storyteller', 'الراوي')}
         </Text>
-        <Text size={12} tone="fg2">
+        <Text size={12} tone="quiet">
           {copy('Tap a player above for their reminders.', 'اضغط على لاعب فوق عشان تذكيراته.')}
         </Text>
       </View>
@@ -137,7 +137,7 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
         {line('{role} · {name}', { role: item.roleName, name: seatName(table, item.seatIndex) })}
       </Text>
       {chosen.length > 0 && (
-        <Text size={12} tone="fg2">
+        <Text size={12} tone="quiet">
           {copy('Chose: {names}', 'اختار: {names}', { names: listOf(chosen) })}
         </Text>
       )}
@@ -168,7 +168,7 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
       )}
       {text !== null && (
         <Dialog title={copy('Override night info', 'غيّر معلومة الليل')} close={() => setText(null)}>
-          <Text size={12} tone="fg2">
+          <Text size={12} tone="quiet">
             {item.suggestedText}
           </Text>
           <Field

@@ -87,7 +87,7 @@ export function TownNotes({ table, seats }: { table: ArcadeRoom; seats: Seat[] }
           title={page === 'overview' ? title : seatName(table, page)}
           close={() => setPage(page === 'overview' ? null : 'overview')}
         >
-          <Text size={12} weight="semibold" tone="fg2">
+          <Text size={12} weight="semibold" tone="quiet">
             {copy('Private. Only on this phone.', 'خاصة. على جوالك بس.')}
           </Text>
           {page === 'overview' ? overview() : pageOf(page)}

@@ -40,7 +40,7 @@ export function Phase({ title, sky, headline, deadline }: PhaseProps) {
         {!!deadline && <Countdown deadline={deadline} size={14} />}
       </View>
       {!!headline && (
-        <Text size={13} tone="fg2" style={styles.centered}>
+        <Text size={13} tone="quiet" style={styles.centered}>
           {headline}
         </Text>
       )}
@@ -65,7 +65,7 @@ export function Secret({ children, onTurn }: { children: ReactNode; onTurn?(show
         ) : (
           <View style={styles.row}>
             <Icon name="eye-off" size={16} color={token('fg2')} />
-            <Text size={14} weight="bold" tone="fg2">
+            <Text size={14} weight="bold" tone="quiet">
               {copy('Tap to see your role', 'اضغط تشوف دورك')}
             </Text>
           </View>
@@ -101,7 +101,7 @@ export function History({ title, lines }: { title: string; lines: string[] }) {
   if (lines.length === 0) return null;
   return (
     <Card style={styles.close}>
-      <Text size={12} weight="bold" tone="fg2">
+      <Text size={12} weight="bold" tone="quiet">
         {title}
       </Text>
       {lines

@@ -67,7 +67,7 @@ export function ChompGame(host: SoloGameProps) {
           aria-live="polite"
           size={14}
           weight="bold"
-          tone={frightened ? 'accent' : 'fg2'}
+          tone={frightened ? 'accent' : 'quiet'}
           style={styles.status}
         >
           {status()}

@@ -37,7 +37,7 @@ export function ScoreCard({ contest, shownScore, fail }: ScoreCardProps) {
   return (
     <View>
       <Capturable ref={card} style={[styles.picture, { backgroundColor: token('bg') }]}>
-        <Text size={13} weight="bold" tone="fg2" style={styles.centered}>
+        <Text size={13} weight="bold" tone="quiet" style={styles.centered}>
           {dotted(copy('Zemb Arcade', 'أركيد زمب'), pick(GAME_NAMES[contest.game]))}
         </Text>
         <Card style={styles.figures}>
@@ -61,7 +61,7 @@ export function ScoreCard({ contest, shownScore, fail }: ScoreCardProps) {
 
 const Figure = ({ label, value, testID }: { label: string; value: number; testID: string }) => (
   <View style={styles.figure}>
-    <Text size={11} weight="bold" tone="fg2">
+    <Text size={11} weight="bold" tone="quiet">
       {label}
     </Text>
     <Text testID={testID} size={20} weight="bold" tone="fg">

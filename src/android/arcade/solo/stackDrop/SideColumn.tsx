@@ -37,7 +37,7 @@ export const SideColumn = memo(function SideColumn({ next, held, lines, level, h
 });
 
 const Caption = ({ text }: { text: string }) => (
-  <Text size={11} weight="bold" tone="fg2" style={styles.caption}>
+  <Text size={11} weight="bold" tone="quiet" style={styles.caption}>
     {text}
   </Text>
 );

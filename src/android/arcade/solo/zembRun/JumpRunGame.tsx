@@ -62,7 +62,7 @@ export function JumpRunGame(host: SoloGameProps) {
         onSelect={swapSkin}
         onStart={pressStart}
       />
-      <Text aria-live="polite" size={12} weight="bold" tone="fg2" style={styles.caption}>
+      <Text aria-live="polite" size={12} weight="bold" tone="quiet" style={styles.caption}>
         {`${state.worldCode} · ${copy(state.titleEn, state.titleAr)}`}
       </Text>
     </View>

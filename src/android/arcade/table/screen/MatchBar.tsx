@@ -53,7 +53,7 @@ function Stopwatch({ timing }: { timing: MatchTiming }) {
       style={styles.stopwatch}
     >
       <Icon name="stopwatch-outline" size={14} color={token('fg2')} />
-      <Text size={12} weight="semibold" tone="fg2" style={styles.figures}>
+      <Text size={12} weight="semibold" tone="quiet" style={styles.figures}>
         {time}
       </Text>
     </View>
@@ -102,7 +102,7 @@ function Result({ table, offline, fail, timing }: MatchBarProps & { timing: Matc
         testID="result-card"
         style={[styles.card, { backgroundColor: token('bg'), borderColor: token('border') }]}
       >
-        <Text size={12} weight="bold" tone="fg2" style={styles.line}>
+        <Text size={12} weight="bold" tone="quiet" style={styles.line}>
           {copy('Zemb Arcade', 'أركيد زمب')}
         </Text>
         <Text size={15} weight="semibold" tone="fg" style={styles.line}>

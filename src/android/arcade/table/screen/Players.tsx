@@ -30,7 +30,7 @@ export function Players({ table, onPlayer }: { table: ArcadeRoom; onPlayer?(seat
                 numberOfLines={1}
                 size={12}
                 weight={onTurn ? 'bold' : 'regular'}
-                tone={onTurn ? 'fg' : 'fg2'}
+                tone={onTurn ? 'fg' : 'quiet'}
                 style={styles.name}
               >
                 {name}

@@ -51,7 +51,7 @@ export function Opponent({ table, player, onPlayer }: OpponentProps) {
           numberOfLines={1}
           size={12}
           weight={onTurn ? 'bold' : 'regular'}
-          tone={onTurn ? 'fg' : 'fg2'}
+          tone={onTurn ? 'fg' : 'quiet'}
           // In the name's own direction, or its beginning would be cut off instead of its end.
           style={[
             styles.name,
