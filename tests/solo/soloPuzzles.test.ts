@@ -63,7 +63,8 @@ test('Snake: a swipe starts it towards the food; a tap and leaving the app pause
   const board = page.getByLabel('Snake board, swipe to steer');
   await drag(page, board, 0, -30);
   await expect(score(page)).not.toHaveText('0');
-  await board.tap();
+  // The words take the tap that they ask for; what holds them gets it.
+  await page.getByText('Tap to pause').tap({ force: true });
   await expect(page.getByText('Swipe to start')).toBeVisible();
   await page.keyboard.press('ArrowUp');
   await expect(page.getByText('Tap to pause')).toBeVisible();

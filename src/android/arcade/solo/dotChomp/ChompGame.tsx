@@ -38,6 +38,8 @@ export function ChompGame(host: SoloGameProps) {
     setRunning(true);
   }
 
+  const pause = () => setRunning(!running);
+
   const size = Math.min(width / COLS, fittedCell(height - AROUND_MAZE, ROWS));
   const frightened = state.frightUntil > state.time;
 
@@ -55,7 +57,7 @@ export function ChompGame(host: SoloGameProps) {
       <SwipeArea
         label={copy('Maze, swipe to turn', 'المتاهة، اسحب للتوجيه')}
         onSwipe={steer}
-        onTap={() => setRunning(!running)}
+        onTap={pause}
         style={[styles.maze, { width: COLS * size, height: ROWS * size, backgroundColor: token('bg2') }]}
       >
         <Maze state={state} size={size} />
@@ -63,15 +65,17 @@ export function ChompGame(host: SoloGameProps) {
       {over ? (
         <Closing size={14} text={copy('Caught.', 'مسكوك.')} />
       ) : (
-        <Text
-          aria-live="polite"
-          size={14}
-          weight="bold"
-          tone={frightened ? 'accent' : 'quiet'}
-          style={styles.status}
-        >
-          {status()}
-        </Text>
+        <SwipeArea onSwipe={steer} onTap={pause}>
+          <Text
+            aria-live="polite"
+            size={14}
+            weight="bold"
+            tone={frightened ? 'accent' : 'quiet'}
+            style={styles.status}
+          >
+            {status()}
+          </Text>
+        </SwipeArea>
       )}
     </View>
   );

@@ -11,13 +11,15 @@ import { ARROWS, useKeys } from './useKeys';
 import { useStrokes } from './useStrokes';
 
 export interface SwipeAreaProps extends Pick<ViewProps, 'style' | 'children'> {
-  label: string;
+  /** A line beside the board that asks for a swipe or a tap, and so takes them too, goes without. */
+  label?: string;
   /** `at` is where the finger came down inside the area; an arrow key has no such place. */
   onSwipe(direction: Direction, at?: Point): void;
   onTap?(at: Point): void;
 }
 
 const ARROW_KEYS = Object.keys(ARROWS);
+const NO_KEYS: string[] = [];
 const NAMES: Record<Direction, Pair> = {
   up: ['Up', 'فوق'],
   left: ['Left', 'يسار'],
@@ -31,7 +33,7 @@ const DIRECTIONS = Object.keys(NAMES) as Direction[];
  * actions of their screen reader or switch. Its children get no touches.
  */
 export function SwipeArea({ label, onSwipe, onTap, style, children }: SwipeAreaProps) {
-  useKeys(ARROW_KEYS, (key, change) => {
+  useKeys(label ? ARROW_KEYS : NO_KEYS, (key, change) => {
     if (change === 'down') onSwipe(ARROWS[key]);
   });
   const { pick } = useArcadeCopy();
@@ -44,11 +46,13 @@ export function SwipeArea({ label, onSwipe, onTap, style, children }: SwipeAreaP
   return (
     <View
       ref={board}
-      accessible
-      role="img"
-      aria-label={label}
-      accessibilityActions={DIRECTIONS.map((name) => ({ name, label: pick(NAMES[name]) }))}
-      onAccessibilityAction={({ nativeEvent }) => onSwipe(nativeEvent.actionName as Direction)}
+      {...(label && {
+        accessible: true,
+        role: 'img',
+        'aria-label': label,
+        accessibilityActions: DIRECTIONS.map((name) => ({ name, label: pick(NAMES[name]) })),
+        onAccessibilityAction: ({ nativeEvent }) => onSwipe(nativeEvent.actionName as Direction),
+      })}
       {...strokes}
       onTouchStart={(event) => {
         ownSwipes(board.current);

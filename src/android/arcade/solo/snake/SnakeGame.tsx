@@ -46,6 +46,8 @@ export function SnakeGame(host: SoloGameProps) {
     play((now) => steer(now, direction));
   }
 
+  const pause = () => setRunning((was) => !was);
+
   const stage = pick(STAGES[(level - 1) % STAGES.length]);
   const invitation = running
     ? copy('Tap to pause', 'اضغط للإيقاف')
@@ -62,7 +64,7 @@ export function SnakeGame(host: SoloGameProps) {
       <SwipeArea
         label={copy('Snake board, swipe to steer', 'لوحة الثعبان، اسحب للتوجيه')}
         onSwipe={swipe}
-        onTap={() => setRunning((was) => !was)}
+        onTap={pause}
         style={[panel, styles.board, { width: COLUMNS * cell, height: ROWS * cell }]}
       >
         <Arena game={game} />
@@ -70,7 +72,9 @@ export function SnakeGame(host: SoloGameProps) {
       {over ? (
         <Closing size={14} text={copy('Crashed.', 'صدمت.')} />
       ) : (
-        <Verdict size={14} text={invitation} />
+        <SwipeArea onSwipe={swipe} onTap={pause}>
+          <Verdict size={14} text={invitation} />
+        </SwipeArea>
       )}
     </View>
   );
