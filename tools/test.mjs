@@ -6,6 +6,8 @@ await sideBySide([
   { name: 'browser', args: ['tools/browser.mjs'], isQuiet: true },
 ]);
 buildServer();
+// Each worker of the unit tests loads the same libraries: more would only take from the browser tests.
+process.env.VITEST_MAX_WORKERS ??= '3';
 // All at once, for the browser tests alone would leave a fifth of the processors idle.
 await sideBySide([
   { name: 'browser tests', args: [commandOf('@playwright/test'), 'test'], isLive: true },
