@@ -161,13 +161,18 @@ async function attempt(
   const current = isSameAccount();
   if (method === 'GET' && !current) throw new ApiError('The account changed.', 0, 'ACCOUNT_CHANGED');
   if (current) setOffline(false);
-  return readAnswer(answer, text, current && options.reportAccessLost !== false);
+  const mayBeEmpty = answer.ok && method !== 'GET';
+  return readAnswer(
+    answer,
+    text || (mayBeEmpty ? 'null' : ''),
+    current && options.reportAccessLost !== false,
+  );
 }
 
 function readAnswer({ ok, status }: HttpAnswer, text: string, reportAccessLost: boolean): unknown {
   let body: unknown;
   try {
-    body = text === '' ? null : JSON.parse(text);
+    body = JSON.parse(text);
   } catch {
     body = undefined;
   }
@@ -183,7 +188,7 @@ function readAnswer({ ok, status }: HttpAnswer, text: string, reportAccessLost: 
     return body;
   }
 
-  const code = body === undefined || text === '' ? PAGE : textOf(record?.code);
+  const code = body === undefined ? PAGE : textOf(record?.code);
   if (reportAccessLost && ((status === 401 && record) || code === 'ACCOUNT_RESTRICTED')) {
     accessLost.handler(code || 'SESSION_EXPIRED', textOf(record?.error));
   }

@@ -79,9 +79,10 @@ test.each([
 
 test.each([
   [200, '<h1>Blocked</h1>'],
+  [200, ''],
   [401, '<h1>Blocked</h1>'],
   [403, ''],
-])('a page answered by a network with %i signs nobody out', async (status, text) => {
+])('a page, or nothing, that a network answers with %i signs nobody out', async (status, text) => {
   const { server, session } = await signedIn({});
   server.answers['GET /api/auth/get-session'] = { status, text };
   await session.operations.refreshSession();
