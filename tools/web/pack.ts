@@ -21,6 +21,13 @@ const QUALITY = { first: 11, later: 9 };
  */
 const COMPILED_AT_ONCE = '//# allFunctionsCalledOnLoad\n';
 
+/**
+ * Small pictures of nearly every first frame: each that the page has to ask for costs its main thread as much work as a
+ * few lines of text, and comes a frame later.
+ */
+const SEEN_AT_ONCE =
+  /\/assets\/assets\/(brand\/HeaderWordmark(Dot)?|glyphs\/(badgeText|plus|search|starFilled)|marks\/idleHeart)\.\w+\.png/g;
+
 const hashOf = (text: string) => createHash('sha1').update(text).digest('hex').slice(0, 12);
 
 async function compressed(code: string, quality: number): Promise<Buffer> {
@@ -50,13 +57,18 @@ async function pack(folder: string, graphFile: string) {
   rmSync(bundleFile);
 
   const { first, parts, doors } = split(modules, entries);
+  const withPictures = (code: string) =>
+    code.replace(
+      SEEN_AT_ONCE,
+      (file) => `data:image/png;base64,${readFileSync(join(folder, file), 'base64')}`,
+    );
   const codeOf = (ids: number[]) => ids.map((id) => modules.get(id)!.code).join('');
   const names = parts.map((ids) => hashOf(codeOf(ids)));
   const later: LaterScripts = { folder: `/${SCRIPTS}`, names, doors: Object.fromEntries(doors), arrived: {} };
   // The list stands apart, so that browsers keep the large script over a release that changes only other screens.
   const firstScripts = Object.entries({
     later: `globalThis.laterScripts=${JSON.stringify(later)};`,
-    main: runtime + codeOf(first) + start,
+    main: runtime + withPictures(codeOf(first)) + start,
   }).map(([name, code]) => ({ name: `${name}-${hashOf(code)}`, code: COMPILED_AT_ONCE + code }));
 
   mkdirSync(PACKED_BEFORE, { recursive: true });

@@ -24,18 +24,14 @@ export function usePainted(waits = true): boolean {
   const coming = screenComing.use();
   useEffect(() => {
     if (painted || coming) return;
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    // A frame's callbacks run before it is painted.
-    const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => {
+    // A frame's callbacks run before it is painted, so those of the next one tell that it was.
+    let frame = requestAnimationFrame(() => {
+      frame = requestAnimationFrame(() => {
         tellSeen();
         setPainted(true);
       });
     });
-    return () => {
-      cancelAnimationFrame(frame);
-      clearTimeout(timer);
-    };
+    return () => cancelAnimationFrame(frame);
   }, [painted, coming]);
   return painted;
 }
