@@ -285,6 +285,16 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
   },
 });
 
+let published = 0;
+
+/** Posts for the friends of whoever is signed in there, without the composer. Answers the post's id. */
+export async function publish({ request }: Pick<Page, 'request'>, post: object): Promise<string> {
+  const data = { idempotencyKey: `test-${published++}`, kind: 'post', audience: 'friends', ...post };
+  const answer = await request.post('/api/mobile/posts', { data });
+  expect(answer.ok(), await answer.text()).toBe(true);
+  return (await answer.json()).postId;
+}
+
 /** Signs in through the screen, from wherever the page is. The tour of a first visit is left out. */
 export async function signIn(page: Page, username: string, password = PASSWORD) {
   await page.addInitScript(() => {

@@ -1,16 +1,8 @@
-import { boxOf, expect, type Page, test } from '../app';
+import { boxOf, expect, type Page, publish, test } from '../app';
 import { caption } from '../sharing/composer';
 
 async function showPosts(page: Page, count: number) {
-  for (let number = 1; number <= count; number += 1) {
-    const data = {
-      idempotencyKey: `post-${number}`,
-      kind: 'post',
-      audience: 'friends',
-      body: `Thought ${number}`,
-    };
-    await expect(await page.request.post('/api/mobile/posts', { data })).toBeOK();
-  }
+  for (let number = 1; number <= count; number += 1) await publish(page, { body: `Thought ${number}` });
   await page.reload();
   await expect(page.getByText(`Thought ${count}`, { exact: true })).toBeInViewport();
 }

@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs';
 import type { Route } from '@playwright/test';
 import { accountCode } from '@/core/account';
 import { BOOFS } from '@/poofs/boof';
-import { button, goTo, onNextSend, PASSWORD, signOut, signUp } from '../app';
+import { button, goTo, onNextSend, PASSWORD, publish, signOut, signUp } from '../app';
 import { expect, type Page, test } from '../arcade/table';
 import { caption, compose, demoPhoto, feedOf, pickFiles, share, shareAndWait } from '../sharing/composer';
 
@@ -16,11 +16,6 @@ async function press(page: Page, ...names: (string | RegExp)[]) {
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 /** Screens that lie under the open one are still in the page. */
 const shown = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true });
-
-async function publish(page: Page, body: string): Promise<string> {
-  const data = { kind: 'post', audience: 'friends', body, idempotencyKey: body };
-  return (await (await page.request.post('/api/mobile/posts', { data })).json()).postId;
-}
 
 async function poof(page: Page, caption: string) {
   const file = { name: 'sea.webp', mimeType: 'image/webp', buffer: readFileSync(demoPhoto('sea')) };
@@ -68,7 +63,7 @@ test('a post sent into a chat is confirmed there, and opens', async ({ server, o
   await cast('noura', 'sami');
   const chat = await server.conversation({ members: ['noura', 'sami'], lines: [{ by: 'sami', body: 'Hi' }] });
   const sami = await openAs('sami', `/chat/${chat}`, DEVICE);
-  const id = await publish(sami, 'Worth repeating');
+  const id = await publish(sami, { body: 'Worth repeating' });
   const noura = await openAs('noura', `/post/${id}`, DEVICE);
   const confirmed = sami.waitForResponse('**/rezemb-card');
   await press(noura, 'Post actions', 'Send to chat');
@@ -180,9 +175,9 @@ test('who is blocked is gone from timeline, comments, inbox, Poofs and tables, a
   await onlineTable({ game: 'dominoes', players: ['sami'], lobby: true });
   const sami = await openArcade('sami', chat, DEVICE);
   const noura = await openArcade('noura', 'about:blank', DEVICE);
-  await publish(sami, 'Wind at last');
+  await publish(sami, { body: 'Wind at last' });
   await poof(sami, 'Look');
-  const id = await publish(noura, 'Dates from the garden');
+  const id = await publish(noura, { body: 'Dates from the garden' });
   await server.callAs('sami', `posts/${id}/comments`, { body: 'Too sweet' });
   await server.callAs('reem', `posts/${id}/comments`, { body: 'Keep me some' });
 
@@ -264,7 +259,7 @@ test('after a sign-out the next person finds nothing of the first', async ({
   const lines = [{ by: 'fatima', body: 'Private greeting' }];
   const chat = await server.conversation({ members: ['noura', 'fatima'], lines });
   const page = await openAs('noura', 'about:blank', DEVICE);
-  const postId = await publish(page, 'Private thought');
+  const postId = await publish(page, { body: 'Private thought' });
   await poof(page, 'Private moment');
   await server.callAs('fatima', `posts/${postId}/comments`, { body: 'Private comment' });
 

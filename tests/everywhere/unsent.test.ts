@@ -1,16 +1,13 @@
 // Words and results that could not be sent, and whose writer had left by then.
 import type { Request } from '@playwright/test';
-import { button, expect, goTo, loseAnswer, onNextSend, type Page, slowDisk, test } from '../app';
+import { button, expect, goTo, loseAnswer, onNextSend, type Page, publish, slowDisk, test } from '../app';
 import { test as gameTest } from '../solo/solo';
 
 const PLACES = [
   {
     kind: 'a comment',
     called: 'Your comment',
-    async open(page: Page) {
-      const data = { idempotencyKey: 'evening', kind: 'post', audience: 'friends', body: 'Evening' };
-      return `/post/${(await (await page.request.post('/api/mobile/posts', { data })).json()).postId}`;
-    },
+    open: async (page: Page) => `/post/${await publish(page, { body: 'Evening' })}`,
     field: (page: Page) => page.getByLabel('Reply', { exact: true }),
     sent: (page: Page) => page.getByLabel(/^Comment by/),
   },

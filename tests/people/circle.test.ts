@@ -1,5 +1,5 @@
 // A circle begins on an empty server: nobody is here yet, and nobody knows anybody's address.
-import { button, goTo, logIn, signOut, signUp } from '../app';
+import { button, goTo, logIn, publish, signOut, signUp } from '../app';
 import { expect, type Page, test } from '../arcade/table';
 import type { Server } from '../server';
 
@@ -70,8 +70,7 @@ for (const [locale, { choice, add, message, news }] of Object.entries(LANGUAGES)
       await openTab(friend.page, 'Messages');
       await expect(friend.page.getByText(`Hello from ${name}`)).toBeVisible();
 
-      const tea = { kind: 'post', audience: 'friends', body: 'Tea?', idempotencyKey: 'tea' };
-      const { postId } = await send(friend.page, 'posts', tea);
+      const postId = await publish(friend.page, { body: 'Tea?' });
       await openTab(friend.page, 'Notifications');
       await goTo(page, `/post/${postId}`);
       await page.getByRole('textbox', { name: 'Reply' }).fill('On my way');
@@ -114,8 +113,7 @@ test('a link opened signed out opens over the timeline after the sign-in', async
     await expect(page).toHaveURL(address);
   };
   await logInFrom(`/arcade/table/${table.id}`);
-  const data = { kind: 'post', audience: 'friends', body: 'Wind at last', idempotencyKey: 'wind' };
-  const { postId } = await (await page.request.post('/api/mobile/posts', { data })).json();
+  const postId = await publish(page, { body: 'Wind at last' });
   await page.goto('/settings');
   await signOut(page);
   await expect(page).toHaveURL('/auth');

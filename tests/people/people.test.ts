@@ -1,16 +1,5 @@
 import { DEMO_FRIEND_CODE } from '../../server/profiles/demo';
-import { button, expect, glimpse, goTo, loseAnswer, onNextSend, type Page, test } from '../app';
-
-async function call(page: Page, path: string, data: object) {
-  const answer = await page.request.post(`/api/mobile/${path}`, {
-    data,
-    headers: { origin: new URL(page.url()).origin },
-  });
-  expect(answer.ok()).toBe(true);
-  return answer.json();
-}
-const post = (page: Page, body: string) =>
-  call(page, 'posts', { kind: 'post', body, audience: 'friends', idempotencyKey: body });
+import { button, expect, glimpse, goTo, loseAnswer, onNextSend, type Page, publish, test } from '../app';
 
 async function fromMenu(page: Page, ...entries: string[]) {
   await button(page, 'Profile menu').click();
@@ -23,9 +12,9 @@ test('strangers become friends, and after a block nothing of the other is left',
 }) => {
   await server.door('people', { strangers: true, people: [{ username: 'noura' }, { username: 'sami' }] });
   const noura = await openAs('noura');
-  await post(noura, 'Dates from the garden');
+  await publish(noura, { body: 'Dates from the garden' });
   const sami = await openAs('sami', '/profile/noura');
-  await post(sami, 'Wind at last');
+  await publish(sami, { body: 'Wind at last' });
   await button(sami, 'Add friend').click();
   await expect(button(sami, 'Requested')).toBeVisible();
   await expect(sami.getByText('Dates from the garden')).toHaveCount(0);
@@ -143,11 +132,11 @@ test('older posts come without a gap after a new one has pushed the first page o
   await server.people({ username: 'noura' });
   const page = await openAs('noura');
   const ids: string[] = [];
-  for (let number = 1; number <= 24; number++) ids.push((await post(page, `Note ${number}.`)).postId);
+  for (let number = 1; number <= 24; number++) ids.push(await publish(page, { body: `Note ${number}.` }));
   await page.setViewportSize({ width: 390, height: 4000 });
   await page.goto('/profile/me');
   await expect(page.getByRole('article')).toHaveCount(24);
-  await post(page, 'Note 25.');
+  await publish(page, { body: 'Note 25.' });
   await page.request.patch(`/api/mobile/posts/${ids[1]}`, { data: { body: 'The second note.' } });
   await page.request.delete(`/api/mobile/posts/${ids[0]}`);
   await fromMenu(page, 'Stats');
@@ -230,7 +219,7 @@ test.describe('with notifications allowed', () => {
     const noura = await openAs('noura', '/settings/notifications');
     await button(noura, 'Enable notifications').click();
     await expect(noura.getByText('Inbox notifications are enabled.')).toBeVisible();
-    const { postId } = await post(noura, 'Dates from the garden');
+    const postId = await publish(noura, { body: 'Dates from the garden' });
 
     await server.callAs('sami', `posts/${postId}/reactions`, { reaction: 'heart' });
     await expect.poll(shown).toEqual(['sami loved your thought']);

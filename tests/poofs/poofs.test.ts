@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test';
 import sharp from 'sharp';
 import { wait } from '@/core/time/wait';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
-import { boxOf, button, expect, onNextSend, type Page, test } from '../app';
+import { boxOf, button, expect, onNextSend, type Page, publish, test } from '../app';
 import { fingersOn, openCamera, takePhoto } from './poofs';
 
 test.use({ expectedErrors: ['status of 410', 'status of 503', 'ERR_INTERNET_DISCONNECTED'] });
@@ -429,12 +429,7 @@ async function redEdges(page: Page) {
 test('a Poof is seen whole on a phone of another shape', async ({ server, openAs }) => {
   await server.people({ username: 'maya', displayName: 'Maya' }, { username: 'sami' });
   const [maya, sami] = [await openAs('maya', 'about:blank'), await openAs('sami', 'about:blank')];
-  await server.callAs('maya', 'posts', {
-    kind: 'post',
-    body: 'Look',
-    audience: 'friends',
-    idempotencyKey: 'look',
-  });
+  await publish(maya, { body: 'Look' });
   const [small, tall] = [
     { width: 360, height: 640 },
     { width: 390, height: 844 },

@@ -9,6 +9,7 @@ import {
   keptFiles,
   loseAnswer,
   type Page,
+  publish,
   rest,
   signOut,
   slowDisk,
@@ -259,8 +260,7 @@ test('the first composer opens without a connection, and its post goes out once 
 
 test('a post that is shared on under a reload is shared once', async ({ openAs }) => {
   const page = await openAs('noura');
-  const data = { idempotencyKey: 'mine', kind: 'post', audience: 'friends', body: 'Mine' };
-  await page.request.post('/api/mobile/posts', { data });
+  await publish(page, { body: 'Mine' });
   await page.reload();
   const met = new Set<string>();
   for (const isHeard of [false, true]) {

@@ -1,6 +1,6 @@
 // What reaches somebody who has the app open, without a pull or a tap.
 import { ROOMS } from '@/android/arcade/table/room';
-import { button, glimpse } from '../app';
+import { button, glimpse, publish } from '../app';
 import { expect, type Page, test } from '../arcade/table';
 
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
@@ -102,12 +102,10 @@ test('what is said at a table shows there while its chat is closed', async ({ ca
 test('a mention leads to its comment, and a comment just sent comes into sight', async ({ cast, openAs }) => {
   await cast('noura', 'sami');
   const sami = await openAs('sami', 'about:blank');
-  const publish = async (path: string, data: object) => (await sami.request.post(path, { data })).json();
-  const draft = { kind: 'post', audience: 'friends', body: 'A long thread', idempotencyKey: 'long' };
-  const { postId } = await publish('/api/mobile/posts', draft);
-  const comments = `/api/mobile/posts/${postId}/comments`;
+  const postId = await publish(sami, { body: 'A long thread' });
   for (let number = 1; number <= 40; number += 1) {
-    await publish(comments, { body: number === 30 ? 'What do you say, @noura?' : `Comment ${number}` });
+    const data = { body: number === 30 ? 'What do you say, @noura?' : `Comment ${number}` };
+    await sami.request.post(`/api/mobile/posts/${postId}/comments`, { data });
   }
 
   await sami.goto(`/post/${postId}`);

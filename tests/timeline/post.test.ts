@@ -11,6 +11,7 @@ import {
   loseAnswer,
   onNextSend,
   type Page,
+  publish,
   test,
 } from '../app';
 import { fingersOn } from '../poofs/poofs';
@@ -28,12 +29,6 @@ async function call(page: Page, path: string, data: object) {
   const answer = await page.request.post(`/api/${path}`, { data });
   expect(answer.ok(), await answer.text()).toBe(true);
   return answer.json();
-}
-
-let keys = 0;
-async function publish(page: Page, fields: object): Promise<string> {
-  const post = { idempotencyKey: `key-${keys++}`, kind: 'post', audience: 'friends', ...fields };
-  return (await call(page, 'mobile/posts', post)).postId;
 }
 
 async function publishPhoto(page: Page, fields: object = {}): Promise<string> {
@@ -433,8 +428,7 @@ test('a protected photo without words makes no empty card', async ({ server, ope
 test('a part added to a thread shows on the open post as soon as it is out', async ({ server, openAs }) => {
   await server.people(...PEOPLE);
   const page = await openAs('ali_first');
-  const first = { idempotencyKey: 'first', kind: 'post', audience: 'friends', body: 'First of all' };
-  const { postId } = await call(page, 'mobile/posts', first);
+  const postId = await publish(page, { body: 'First of all' });
   await page.goto(`/post/${postId}`);
   await page.getByText('Add to thread').click();
   await page.getByLabel('Caption', { exact: true }).fill('And then');

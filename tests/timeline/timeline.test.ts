@@ -1,17 +1,6 @@
 import type { APIRequestContext, Route } from '@playwright/test';
-import { boxOf, comeBack, expect, PASSWORD, type Page, signIn, test } from '../app';
+import { boxOf, comeBack, expect, PASSWORD, type Page, publish, signIn, test } from '../app';
 import { caption, compose, demoPhoto, feedOf, pickFiles, shareAndWait } from '../sharing/composer';
-
-let posted = 0;
-
-/** Posts as the person that the context is signed in as. */
-async function post(request: APIRequestContext, body: string, more: object = {}): Promise<string> {
-  posted += 1;
-  const data = { idempotencyKey: `test-${posted}`, kind: 'post', audience: 'friends', body, ...more };
-  const answer = await request.post('/api/mobile/posts', { data });
-  expect(answer.status(), await answer.text()).toBe(200);
-  return (await answer.json()).postId;
-}
 
 const asPerson = async (request: APIRequestContext, username: string) => {
   const answer = await request.post('/api/auth/sign-in/username', { data: { username, password: PASSWORD } });
@@ -20,7 +9,8 @@ const asPerson = async (request: APIRequestContext, username: string) => {
 
 /** Posts "Thought number …" for each number. */
 async function think(request: APIRequestContext, from: number, to: number) {
-  for (let number = from; number <= to; number += 1) await post(request, `Thought number ${number}`);
+  for (let number = from; number <= to; number += 1)
+    await publish({ request }, { body: `Thought number ${number}` });
 }
 
 /** Turns the wheel over the timeline until `arrived` holds. */
@@ -58,7 +48,7 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
       return list!.scrollHeight;
     });
   const height = await listHeight();
-  await post(request, 'Something new');
+  await publish({ request }, { body: 'Something new' });
   await watched.click();
   await expect(page).toHaveURL(/\/post\//);
   await page.goBack();
@@ -67,7 +57,7 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
 
   const place = (await boxOf(watched)).y;
   const grown = await listHeight();
-  await post(request, 'Newer still');
+  await publish({ request }, { body: 'Newer still' });
   await comeBack(page);
   await expect.poll(listHeight).toBeGreaterThan(grown);
   await expect.poll(async () => (await boxOf(watched)).y).toBe(place);
@@ -115,7 +105,10 @@ test('whoever has read far down learns there what was deleted and corrected', as
 }) => {
   await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');
-  const [regretted, misspelt] = [await post(request, 'A secret'), await post(request, 'Tee at six')];
+  const [regretted, misspelt] = [
+    await publish({ request }, { body: 'A secret' }),
+    await publish({ request }, { body: 'Tee at six' }),
+  ];
   await think(request, 1, 35);
   await signIn(page, 'noura');
   await scroll(page, 2000, () => expect(page.getByText('A secret')).toBeInViewport({ timeout: 300 }));
@@ -138,7 +131,7 @@ test('a timeline that gets news behind another tab draws only the rows of its wi
   const thought = (number: number) => page.getByText(`Thought number ${number}`, { exact: true });
   await thought(40).click();
   await expect(page).toHaveURL(/post/);
-  await post(request, 'Thought number 41');
+  await publish({ request }, { body: 'Thought number 41' });
 
   // Coming back asks for the feed, whose answer finds the reader in the inbox.
   let answer = () => {};
@@ -171,7 +164,7 @@ test('a reaction shows at once, survives a slow answer and goes back when refuse
   expectedErrors.push('Failed to load resource');
   await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');
-  await post(request, 'React to me');
+  await publish({ request }, { body: 'React to me' });
   await signIn(page, 'noura');
 
   const react = async (kind: string) => {
@@ -217,7 +210,7 @@ test('a reaction made in the post shows in the timeline before that is read agai
   expectedErrors.push('Failed to load resource');
   await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');
-  await post(request, 'React to me');
+  await publish({ request }, { body: 'React to me' });
   const page = await openAs('noura');
   const pill = page.getByRole('button', { name: /^React or reply/ }).filter({ visible: true });
   const react = async (kind: string) => {
@@ -256,7 +249,7 @@ test('a reaction made in the post shows in the timeline before that is read agai
 test('the menu of a post beside the dock can be reached', async ({ page, server, request }) => {
   await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');
-  await post(request, 'Low on the screen');
+  await publish({ request }, { body: 'Low on the screen' });
   await page.setViewportSize({ width: 390, height: 480 });
   await signIn(page, 'noura');
   await page.getByRole('button', { name: /^React or reply/ }).click();
@@ -267,7 +260,7 @@ test('the menu of a post beside the dock can be reached', async ({ page, server,
 test('posts of people who are no friends any more are gone', async ({ page, server, request }) => {
   const { noura, sami } = await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');
-  await post(request, 'For friends only');
+  await publish({ request }, { body: 'For friends only' });
   await signIn(page, 'noura');
   await expect(page.getByText('For friends only')).toBeVisible();
   await server.door('part', { one: noura, other: sami });
@@ -280,7 +273,7 @@ test('without a connection the last timeline is there', async ({ page, server, r
   expectedErrors.push('net::ERR');
   await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');
-  await post(request, 'Read me on the plane');
+  await publish({ request }, { body: 'Read me on the plane' });
   await signIn(page, 'noura');
   await expect(page.getByText('Read me on the plane')).toBeVisible();
   await page.route('**/api/**', (route) => route.abort('internetdisconnected'));
@@ -336,7 +329,7 @@ test('a tag is searched from the inbox too, and what is then written ends the se
 }) => {
   await server.people({ username: 'noura' }, { username: 'sami' });
   await asPerson(request, 'sami');
-  const answered = await post(request, 'Beans again #coffee');
+  const answered = await publish({ request }, { body: 'Beans again #coffee' });
   const page = await openAs('noura');
   await page.request.post(`/api/mobile/posts/${answered}/comments`, { data: { body: 'Finally' } });
   await request.post(`/api/mobile/posts/${answered}/comments`, { data: { body: '@noura come over' } });
@@ -361,7 +354,7 @@ test('lost answers neither wake a sleeper nor keep a deleted post', async ({
   expectedErrors.push('Failed to load resource');
   await server.people({ username: 'noura' });
   const page = await openAs('noura');
-  await post(page.request, 'Forget this');
+  await publish(page, { body: 'Forget this' });
   const loseAnswers = (address: string) =>
     page.route(address, async (call) => {
       if (call.request().method() === 'GET') return call.fallback();
