@@ -98,7 +98,6 @@ export interface ZuiSurfaceProps {
   corners?: 'all' | 'top' | 'bottom';
   lineWidth?: number;
   style?: StyleProp<ViewStyle>;
-  interactive?: boolean;
   children?: ReactNode;
 }
 

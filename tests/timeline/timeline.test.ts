@@ -1,16 +1,23 @@
-import type { APIRequestContext, Route } from '@playwright/test';
-import { boxOf, comeBack, expect, PASSWORD, type Page, publish, signIn, test } from '../app';
+import type { Route } from '@playwright/test';
+import { test as base, boxOf, comeBack, expect, PASSWORD, type Page, publish, signIn } from '../app';
 import { caption, compose, demoPhoto, feedOf, pickFiles, shareAndWait } from '../sharing/composer';
 
-const asPerson = async (request: APIRequestContext, username: string) => {
-  const answer = await request.post('/api/auth/sign-in/username', { data: { username, password: PASSWORD } });
-  expect(answer.ok()).toBe(true);
-};
+type Friend = Pick<Page, 'request'>;
+
+/** With `sami` there are "noura" and her friend "sami", who needs no page. */
+const test = base.extend<{ sami: Friend }>({
+  sami: async ({ server, request }, use) => {
+    await server.people({ username: 'noura' }, { username: 'sami' });
+    const data = { username: 'sami', password: PASSWORD };
+    await expect(await request.post('/api/auth/sign-in/username', { data })).toBeOK();
+    await use({ request });
+  },
+});
 
 /** Posts "Thought number …" for each number. */
-async function think(request: APIRequestContext, from: number, to: number) {
+async function think(friend: Friend, from: number, to: number) {
   for (let number = from; number <= to; number += 1)
-    await publish({ request }, { body: `Thought number ${number}` });
+    await publish(friend, { body: `Thought number ${number}` });
 }
 
 /** Turns the wheel over the timeline until `arrived` holds. */
@@ -22,14 +29,8 @@ async function scroll(page: Page, step: number, arrived: () => Promise<void>) {
   }).toPass({ intervals: [100] });
 }
 
-test('what a friend posts shows after a refresh, and the reader keeps the place', async ({
-  page,
-  server,
-  request,
-}) => {
-  await server.people({ username: 'noura' }, { username: 'sami' });
-  await asPerson(request, 'sami');
-  await think(request, 1, 25);
+test('what a friend posts shows after a refresh, and the reader keeps the place', async ({ page, sami }) => {
+  await think(sami, 1, 25);
   await signIn(page, 'noura');
   await expect(page.getByText('Thought number 25', { exact: true })).toBeVisible();
 
@@ -48,7 +49,7 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
       return list!.scrollHeight;
     });
   const height = await listHeight();
-  await publish({ request }, { body: 'Something new' });
+  await publish(sami, { body: 'Something new' });
   await watched.click();
   await expect(page).toHaveURL(/\/post\//);
   await page.goBack();
@@ -57,7 +58,7 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
 
   const place = (await boxOf(watched)).y;
   const grown = await listHeight();
-  await publish({ request }, { body: 'Newer still' });
+  await publish(sami, { body: 'Newer still' });
   await comeBack(page);
   await expect.poll(listHeight).toBeGreaterThan(grown);
   await expect.poll(async () => (await boxOf(watched)).y).toBe(place);
@@ -67,12 +68,9 @@ test('what a friend posts shows after a refresh, and the reader keeps the place'
 
 test('the place at the very end of the timeline is kept too; when nothing of it is left, the reader begins at the top', async ({
   page,
-  server,
-  request,
+  sami,
 }) => {
-  await server.people({ username: 'noura' }, { username: 'sami' });
-  await asPerson(request, 'sami');
-  await think(request, 1, 35);
+  await think(sami, 1, 35);
   await signIn(page, 'noura');
   const thought = (number: number) => page.getByText(`Thought number ${number}`, { exact: true });
   await expect(thought(35)).toBeVisible();
@@ -88,50 +86,41 @@ test('the place at the very end of the timeline is kept too; when nothing of it 
     await comeBack(page);
     await answer;
   };
-  await think(request, 36, 36);
+  await think(sami, 36, 36);
   await isShown(36);
   await thought(1).click({ trial: true });
   await expect.poll(async () => (await boxOf(thought(1))).y).toBe(place);
 
-  await think(request, 37, 70);
+  await think(sami, 37, 70);
   await isShown(70);
   await expect(thought(70)).toBeInViewport();
 });
 
-test('whoever has read far down learns there what was deleted and corrected', async ({
-  page,
-  server,
-  request,
-}) => {
-  await server.people({ username: 'noura' }, { username: 'sami' });
-  await asPerson(request, 'sami');
+test('whoever has read far down learns there what was deleted and corrected', async ({ page, sami }) => {
   const [regretted, misspelt] = [
-    await publish({ request }, { body: 'A secret' }),
-    await publish({ request }, { body: 'Tee at six' }),
+    await publish(sami, { body: 'A secret' }),
+    await publish(sami, { body: 'Tee at six' }),
   ];
-  await think(request, 1, 35);
+  await think(sami, 1, 35);
   await signIn(page, 'noura');
   await scroll(page, 2000, () => expect(page.getByText('A secret')).toBeInViewport({ timeout: 300 }));
-  await request.delete(`/api/mobile/posts/${regretted}`);
-  await request.patch(`/api/mobile/posts/${misspelt}`, { data: { body: 'Tea at six' } });
+  await sami.request.delete(`/api/mobile/posts/${regretted}`);
+  await sami.request.patch(`/api/mobile/posts/${misspelt}`, { data: { body: 'Tea at six' } });
   await comeBack(page);
   await expect(page.getByText('Tea at six')).toBeInViewport();
   await expect(page.getByText('A secret')).toHaveCount(0);
 });
 
 test('a timeline that gets news behind another tab draws only the rows of its window', async ({
-  server,
-  request,
+  sami,
   openAs,
 }) => {
-  await server.people({ username: 'noura' }, { username: 'sami' });
-  await asPerson(request, 'sami');
-  await think(request, 1, 40);
+  await think(sami, 1, 40);
   const page = await openAs('noura');
   const thought = (number: number) => page.getByText(`Thought number ${number}`, { exact: true });
   await thought(40).click();
   await expect(page).toHaveURL(/post/);
-  await publish({ request }, { body: 'Thought number 41' });
+  await publish(sami, { body: 'Thought number 41' });
 
   // Coming back asks for the feed, whose answer finds the reader in the inbox.
   let answer = () => {};
@@ -157,14 +146,11 @@ test('a timeline that gets news behind another tab draws only the rows of its wi
 
 test('a reaction shows at once, survives a slow answer and goes back when refused', async ({
   page,
-  server,
-  request,
+  sami,
   expectedErrors,
 }) => {
   expectedErrors.push('Failed to load resource');
-  await server.people({ username: 'noura' }, { username: 'sami' });
-  await asPerson(request, 'sami');
-  await publish({ request }, { body: 'React to me' });
+  await publish(sami, { body: 'React to me' });
   await signIn(page, 'noura');
 
   const react = async (kind: string) => {
@@ -202,15 +188,12 @@ test('a reaction shows at once, survives a slow answer and goes back when refuse
 });
 
 test('a reaction made in the post shows in the timeline before that is read again; a lost answer takes none away', async ({
-  server,
-  request,
+  sami,
   openAs,
   expectedErrors,
 }) => {
   expectedErrors.push('Failed to load resource');
-  await server.people({ username: 'noura' }, { username: 'sami' });
-  await asPerson(request, 'sami');
-  await publish({ request }, { body: 'React to me' });
+  await publish(sami, { body: 'React to me' });
   const page = await openAs('noura');
   const pill = page.getByRole('button', { name: /^React or reply/ }).filter({ visible: true });
   const react = async (kind: string) => {
@@ -246,10 +229,8 @@ test('a reaction made in the post shows in the timeline before that is read agai
   await expect(pill).toHaveAccessibleName('React or reply. 1');
 });
 
-test('the menu of a post beside the dock can be reached', async ({ page, server, request }) => {
-  await server.people({ username: 'noura' }, { username: 'sami' });
-  await asPerson(request, 'sami');
-  await publish({ request }, { body: 'Low on the screen' });
+test('the menu of a post beside the dock can be reached', async ({ page, sami }) => {
+  await publish(sami, { body: 'Low on the screen' });
   await page.setViewportSize({ width: 390, height: 480 });
   await signIn(page, 'noura');
   await page.getByRole('button', { name: /^React or reply/ }).click();
@@ -257,23 +238,19 @@ test('the menu of a post beside the dock can be reached', async ({ page, server,
   await expect(page).toHaveURL(/\/post\//);
 });
 
-test('posts of people who are no friends any more are gone', async ({ page, server, request }) => {
-  const { noura, sami } = await server.people({ username: 'noura' }, { username: 'sami' });
-  await asPerson(request, 'sami');
-  await publish({ request }, { body: 'For friends only' });
+test('posts of people who are no friends any more are gone', async ({ page, sami }) => {
+  await publish(sami, { body: 'For friends only' });
   await signIn(page, 'noura');
   await expect(page.getByText('For friends only')).toBeVisible();
-  await server.door('part', { one: noura, other: sami });
+  await sami.request.post('/api/mobile/profiles/noura', { data: { action: 'unfriend' } });
   await page.reload();
   await expect(page.getByRole('button', { name: 'Create a post' })).toBeVisible();
   await expect(page.getByText('For friends only')).toBeHidden();
 });
 
-test('without a connection the last timeline is there', async ({ page, server, request, expectedErrors }) => {
+test('without a connection the last timeline is there', async ({ page, sami, expectedErrors }) => {
   expectedErrors.push('net::ERR');
-  await server.people({ username: 'noura' }, { username: 'sami' });
-  await asPerson(request, 'sami');
-  await publish({ request }, { body: 'Read me on the plane' });
+  await publish(sami, { body: 'Read me on the plane' });
   await signIn(page, 'noura');
   await expect(page.getByText('Read me on the plane')).toBeVisible();
   await page.route('**/api/**', (route) => route.abort('internetdisconnected'));
@@ -323,16 +300,13 @@ test('the sleep tile waits until the server has said whether the reader sleeps',
 });
 
 test('a tag is searched from the inbox too, and what is then written ends the search', async ({
-  server,
-  request,
+  sami,
   openAs,
 }) => {
-  await server.people({ username: 'noura' }, { username: 'sami' });
-  await asPerson(request, 'sami');
-  const answered = await publish({ request }, { body: 'Beans again #coffee' });
+  const answered = await publish(sami, { body: 'Beans again #coffee' });
   const page = await openAs('noura');
   await page.request.post(`/api/mobile/posts/${answered}/comments`, { data: { body: 'Finally' } });
-  await request.post(`/api/mobile/posts/${answered}/comments`, { data: { body: '@noura come over' } });
+  await sami.request.post(`/api/mobile/posts/${answered}/comments`, { data: { body: '@noura come over' } });
   await page.getByRole('tab', { name: 'Inbox' }).click();
   await page.getByRole('link', { name: /come over/ }).click();
   await page.getByRole('link', { name: '#coffee' }).click();
@@ -418,16 +392,9 @@ test('a big flock plays while the window shows it, and rests once it is scrolled
   await expect.poll(moved).toBe(false);
 });
 
-test('whoever has scrolled down learns there what failed', async ({
-  server,
-  request,
-  openAs,
-  expectedErrors,
-}) => {
+test('whoever has scrolled down learns there what failed', async ({ sami, openAs, expectedErrors }) => {
   expectedErrors.push('Failed to load resource');
-  await server.people({ username: 'noura' }, { username: 'sami' });
-  await asPerson(request, 'sami');
-  await think(request, 1, 32);
+  await think(sami, 1, 32);
   const page = await openAs('noura');
   const refuse = (address: RegExp, error: string) =>
     page.route(address, (call) => call.fulfill({ status: 422, json: { error } }));

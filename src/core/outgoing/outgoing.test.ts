@@ -81,15 +81,6 @@ test('what could not be sent waits over a restart, and goes out under its key', 
   expect([...disk.held.keys()]).toEqual([]);
 });
 
-test('what an older version was writing as its page ended is removed, and never sent', async () => {
-  const folder = 'file:/documents/zemb-offline/mona/outgoing/comments/';
-  await opened().keep('mona', comment('a', 'Hi'));
-  disk.held.set(`${folder}b.x1y2.tmp`, JSON.stringify({ ...comment('b', 'Old'), createdAt: 1 }));
-  const later = opened();
-  await later.retryAll('mona');
-  expect([sent(), disk.files.list(folder)]).toEqual([[{ text: 'Hi' }], []]);
-});
-
 test.each([
   ['while the app was closed', 'silence'],
   ['though its answer was lost', noConnection],

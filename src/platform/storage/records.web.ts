@@ -9,9 +9,6 @@ export const writeRecord: FileStore['write'] = async (file, ...content) => {
   if (entry) localStorage.setItem(MARK + file, entry === '1' ? '2' : '1');
 };
 
-/** The records of a folder. What older versions have left beside them was written anew long ago. */
-export async function recordsIn(folder: string): Promise<string[]> {
-  const found = files.list(folder);
-  for (const file of found) if (file.endsWith('.tmp')) files.remove(file);
-  return found.filter((file) => file.endsWith('.json'));
-}
+/** The records of a folder. */
+export const recordsIn = async (folder: string): Promise<string[]> =>
+  files.list(folder).filter((file) => file.endsWith('.json'));
