@@ -1,4 +1,5 @@
-import { openAs, press, see, type } from './phone';
+import { nearby } from './device/system';
+import { openAs, press, see, shown, type, until } from './phone';
 
 test('from the welcome to the home, its sheets, the ranking and the daily check-in', async () => {
   await openAs('layla_n', '/arcade');
@@ -26,4 +27,18 @@ test('from the welcome to the home, its sheets, the ranking and the daily check-
   await press('Medals and rewards');
   await press('Check in');
   await see('Checked in today');
+});
+
+test('whoever has reached the other phone at the second try is no longer told that it was out of reach', async () => {
+  await openAs('layla_n', '/arcade/nearby');
+  await type('Table code', 'ABC234');
+  await press('Join');
+  nearby.isReached = false;
+  nearby.onPeerFound('host', 'ABC234');
+  await see(/^Could not reach the other phone/);
+  nearby.isReached = true;
+  nearby.onPeerFound('host', 'ABC234');
+  await until(() => nearby.sent.length > 0);
+  expect(shown(/^Could not reach/)).toBeUndefined();
+  await press('Leave table');
 });

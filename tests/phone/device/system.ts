@@ -251,6 +251,7 @@ NativeModules.ZembLook = nativeModule({
 const names = new Map<string, string>();
 /** Other phones in the room speak through the functions that the library has set here. */
 export const nearby = {
+  onPeerFound: (_peer: string, _name: string) => {},
   onInvitationReceived: (_peer: string, _name: string) => {},
   onConnected: (_peer: string, _name: string) => {},
   onTextReceived: (_peer: string, _text: string) => {},
@@ -275,7 +276,14 @@ export const nearby = {
   async stopAdvertise() {
     nearby.offered = null;
   },
+  startDiscovery: async (name: string) => name,
   stopDiscovery: nothing,
+  isReached: true,
+  async requestConnection(peer: string) {
+    if (!nearby.isReached) throw new Error('8007: STATUS_BLUETOOTH_ERROR');
+    names.set(peer, '');
+    await nearby.acceptConnection(peer);
+  },
   rejectConnection: async (peer: string) => void names.delete(peer),
   /** The other side has its say too, so the connection stands later than the answer. */
   async acceptConnection(peer: string) {

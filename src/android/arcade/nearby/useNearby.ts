@@ -50,7 +50,11 @@ export function useNearby() {
     const listener = ZembNative.addListener('nearby', ({ type, data }) => {
       if (type === 'error') return setNotice(failureMessage(new Error(data)));
       if (type === 'disconnected') return setConnected(false);
-      if (type === 'connected') return side.connected();
+      if (type === 'connected') {
+        // An earlier try may have failed.
+        setNotice(null);
+        return side.connected();
+      }
       const message = readMessage(data);
       if (message) side.hear(message);
     });
