@@ -2,6 +2,7 @@ import { fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { NativeModules } from 'react-native';
 import { pickMedia } from '@/media/pickMedia';
+import * as location from '@/platform/sensors/location';
 import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
@@ -205,6 +206,18 @@ test('a shared photo that a cloud takes its time over does not take the place of
   copy.mockRestore();
   await press('Close composer');
   await press('Discard');
+});
+
+test('a check-in that was begun on the way offers the places around its writer once they are there', async () => {
+  await openAs('layla_n', '/checkin');
+  await press('Enable location to see nearby places');
+  await see('Seven Lamps');
+  const position = jest.spyOn(location, 'currentPosition');
+  position.mockResolvedValue({ latitude: 25.2, longitude: 55.27, accuracy: 20 });
+  await comeToFront(false);
+  await comeToFront(true);
+  await see('Museum of Maps');
+  position.mockRestore();
 });
 
 test('every other kind opens, and so does a shared song', async () => {

@@ -9,6 +9,7 @@ import { useCopy } from '@/design/copy';
 import { Spinner } from '@/design/states/Spinner';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { onReturn } from '@/platform/system/appState';
 import { ClearButton, SearchField } from '../SearchField';
 import { PlaceRow } from './PlaceRow';
 import { PresetTiles } from './PresetTiles';
@@ -41,7 +42,11 @@ function usePlaceFinder(initial: Coordinates | null, query: string) {
   const state = finder.store.use();
   const { lat, lng } = state.coordinates ?? {};
   // biome-ignore lint/correctness/useExhaustiveDependencies: places are named in the reader's language
-  useEffect(() => finder.open(), [finder, chooser]);
+  useEffect(() => {
+    finder.open();
+    // Somebody may begin on the way, and only write on once they are there.
+    return onReturn(finder.open);
+  }, [finder, chooser]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another spot or language finds other places
   useEffect(() => finder.search(query), [finder, query, lat, lng, chooser.ar]);
   return { ...finder, ...state };
