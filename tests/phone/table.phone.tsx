@@ -1,7 +1,7 @@
 import { fireEvent } from '@testing-library/react-native';
 import { loadProgress } from '@/android/arcade/rewards/progressStore';
 import { comeToFront } from './device/device';
-import { device, go, openAs, press, screen, see, server, shown, type, until } from './phone';
+import { device, go, openAs, press, screen, see, server, settle, shown, type, until } from './phone';
 
 test('from the home to a new table on this phone, and one move', async () => {
   await openAs('layla_n', '/arcade');
@@ -76,8 +76,14 @@ test('a phone that is laid aside in the middle of a match goes dark, until it is
     await until(() => !device.lit);
   };
   await layAside();
-  await comeToFront(false);
-  await comeToFront(true);
+  for (const _visit of ['first', 'second']) {
+    await comeToFront(false);
+    await comeToFront(true);
+    await settle();
+    jest.advanceTimersByTime(10 * 60_000);
+    await settle();
+    expect(device.lit).toBe(true);
+  }
   await layAside();
   await press('Square 5');
   await until(() => device.lit);

@@ -38,14 +38,21 @@ export function useReactions({ table, offline }: TableSource): number {
 }
 
 export function useStayingAwake({ table }: TableSource): void {
+  const wanted = useSettings().keepAwake && table?.status === 'playing';
   const version = table?.version;
-  const [left, setLeft] = useState<number>();
-  const wanted = useSettings().keepAwake && table?.status === 'playing' && version !== left;
-  useAfter(version, wanted ? FOLLOWED_MS : null, () => setLeft(version));
-  // Whoever takes the phone up again goes on thinking.
-  useWhileShown(useCallback(() => void setLeft(undefined), []));
   // Below another screen the match is not followed, so its end would never come.
-  useWhileShown(useCallback(() => (wanted ? keepAwake() : undefined), [wanted]));
+  useWhileShown(
+    // biome-ignore lint/correctness/useExhaustiveDependencies: with each move the time begins anew, as when the phone is taken up again
+    useCallback(() => {
+      if (!wanted) return;
+      const letSleep = keepAwake();
+      const timer = setTimeout(letSleep, FOLLOWED_MS);
+      return () => {
+        clearTimeout(timer);
+        letSleep();
+      };
+    }, [wanted, version]),
+  );
 }
 
 export function useAutoMove({ table, busy, play }: TableSource): void {
