@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
+import { useOffline } from '@/core/connection';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
@@ -24,7 +25,10 @@ export function useDevices() {
       setMessage(copy('Couldn’t load your devices.', 'ما قدرنا نجيب أجهزتك.'));
     }
   }, [ready, needsPin, copy]);
-  useEffect(() => void load(), [load]);
+  const offline = useOffline();
+  useEffect(() => {
+    if (!offline) void load();
+  }, [load, offline]);
   // The conversation list so learns, at each return, what other devices did: also whether the PIN is asked for now.
   useRefreshWhenShown(useLatest(load));
 
