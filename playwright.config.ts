@@ -8,13 +8,6 @@ const LATE_OPTIMISING = [
   '--no-profile-guided-optimization',
 ];
 
-/** The last one spares the network a process of its own. The others are Playwright's, whose list this replaces. */
-const FEATURES_ON = [
-  'CDPScreenshotNewSurface',
-  'SkipListAccountsWithoutGaiaCookies',
-  'NetworkServiceInProcess2',
-];
-
 export default defineConfig({
   testDir: 'tests',
   globalSetup: './tests/build.ts',
@@ -38,8 +31,6 @@ export default defineConfig({
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',
       '--allow-loopback-in-peer-connection',
-      `--enable-features=${FEATURES_ON}`,
-      '--num-raster-threads=1',
       `--js-flags=${LATE_OPTIMISING.join(' ')}`,
     ),
     // A trace costs a third of a test's time: ask for one with `--trace on`.
