@@ -117,6 +117,17 @@ test('on a full disk messages are read and written, and a photo is not fetched a
   expect(await lastOpened(ana, id)).toMatchObject({ body: 'Seen' });
 });
 
+test('a chat is read on where the line breaks over a look at the keys, which are left alone for a minute', async () => {
+  const { ana } = await pair();
+  const call = vi.spyOn(ana.host, 'call').mockRejectedValue(new Error('Cut off.'));
+  const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 2 * MINUTE);
+  await ana.sync();
+  await ana.sync();
+  expect(call).toHaveBeenCalledTimes(1);
+  now.mockRestore();
+  call.mockRestore();
+});
+
 test('a group that is opened again with somebody else is one group', async () => {
   const [ana, ben, cleo, dora] = await friends(server, 4);
   const open = async (...userIds: string[]): Promise<string> =>

@@ -85,7 +85,8 @@ export async function createEngine(host: EngineHost) {
 
     async sync(): Promise<void> {
       if (Math.abs(Date.now() - syncedAt) < SYNC_EVERY_MS) return;
-      await restart();
+      // The keys that are known go on opening messages: a chat need not wait for others on a bad line.
+      await restart().catch(() => {});
       syncedAt = Date.now();
     },
 
