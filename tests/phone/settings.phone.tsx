@@ -1,7 +1,7 @@
 import { fireEvent } from '@testing-library/react-native';
 import { files } from '@/platform/storage/files';
 import { comeToFront } from './device/device';
-import { device, go, openAs, press, reopen, screen, see, settle, shown, type, until } from './phone';
+import { device, go, openAs, press, reopen, request, screen, see, settle, shown, type, until } from './phone';
 
 test('every section opens', async () => {
   await openAs('layla_n', '/settings');
@@ -32,6 +32,22 @@ test('a password manager is given the passwords, and never a PIN', async () => {
   expect(await autofillOf('New password')).toBe('new-password');
   await go('/settings/message-pin');
   expect(await autofillOf('Message PIN')).toBe('off');
+});
+
+test('without a connection it is said that the devices could not be listed, and they come with it', async () => {
+  await openAs('layla_n', '/settings/message-pin');
+  await type('Message PIN', '2468');
+  await press('Unlock history');
+  await see('This device');
+  await go('/settings');
+  device.offline = true;
+  await request('/api/mobile/feed').catch(() => {});
+  await go('/settings/message-pin');
+  await see('Couldn’t load your devices.');
+  device.offline = false;
+  await request('/api/mobile/feed');
+  await until(() => !shown('Couldn’t load your devices.'));
+  await see('This device');
 });
 
 test('a row that is tapped twice opens one screen', async () => {

@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { useOffline } from '@/core/connection';
+import { isOffline, onConnection } from '@/core/connection';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
@@ -25,10 +25,10 @@ export function useDevices() {
       setMessage(copy('Couldn’t load your devices.', 'ما قدرنا نجيب أجهزتك.'));
     }
   }, [ready, needsPin, copy]);
-  const offline = useOffline();
   useEffect(() => {
-    if (!offline) void load();
-  }, [load, offline]);
+    void load();
+    return onConnection(() => isOffline() || void load());
+  }, [load]);
   // The conversation list so learns, at each return, what other devices did: also whether the PIN is asked for now.
   useRefreshWhenShown(useLatest(load));
 
