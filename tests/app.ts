@@ -231,6 +231,10 @@ async function prepare(context: BrowserContext, errors: string[]) {
   await sendLate(context);
 }
 
+/** A call that a test holds up may still be with its handler as the test ends, which would fail it then. */
+const stopHoldingUp = (context: BrowserContext) =>
+  Promise.all([context, ...context.pages()].map((place) => place.unrouteAll({ behavior: 'ignoreErrors' })));
+
 export const test = base.extend<Fixtures, { runningServer: Server }>({
   runningServer: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures' names from the pattern.
@@ -261,6 +265,7 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
   context: async ({ context, consoleErrors }, use) => {
     await prepare(context, consoleErrors);
     await use(context);
+    await stopHoldingUp(context);
   },
   anotherDevice: async ({ browser, consoleErrors }, use) => {
     const others: BrowserContext[] = [];
@@ -272,7 +277,7 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
       await slowDown(page);
       return page;
     });
-    await Promise.all(others.map((context) => context.close()));
+    await Promise.all(others.map((context) => stopHoldingUp(context).then(() => context.close())));
   },
   openAs: async ({ page, server, anotherDevice }, use) => {
     const unused = [page];
