@@ -31,6 +31,19 @@ beforeEach(() => {
 });
 afterEach(() => void vi.useRealTimers());
 
+it('asks again for the places of a new spot that could not be read', async () => {
+  const picker = await newPicker();
+  await picker.locateDevice(false);
+  await pass();
+  device.currentPosition.mockResolvedValue({ latitude: 25.2, longitude: 55.3 });
+  request.mockRejectedValueOnce(new Error('Lost')).mockResolvedValue({ results: [{ ...cafe, id: 'new' }] });
+  await picker.locateDevice(false);
+  await pass();
+  picker.loadNearby();
+  await pass();
+  expect(picker.store.get().nearby).toMatchObject([{ id: 'new' }]);
+});
+
 it('loads one spot once, and shows it at once in the next picker', async () => {
   const first = await newPicker();
   await first.locateDevice(false);

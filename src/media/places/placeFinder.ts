@@ -95,7 +95,8 @@ export function createPlaceFinder(initial: Coordinates | null, language: () => L
       rememberedNearby = results?.length ? results : await districtOf(spot);
       update({ nearby: rememberedNearby });
     } catch {
-      // The list stays as it was; a place can still be typed.
+      // The list stays as it was until the next look; a place can still be typed.
+      loadedKey = undefined;
     } finally {
       update({ loadingNearby: false });
     }
