@@ -58,7 +58,7 @@ const KINDS: Record<number, FailureKind> = {
 export function failureKind(failure: unknown): FailureKind {
   if (!(failure instanceof ApiError)) return neverSent(failure) ? 'noConnection' : 'passing';
   // While the server starts anew, many a gateway says that there is nothing at all.
-  if (failure.code === PAGE) return 'passing';
+  if (failure.code === PAGE && failure.status > 0) return 'passing';
   return KINDS[failure.status] ?? (failure.status >= 500 ? 'passing' : 'refused');
 }
 
@@ -68,6 +68,10 @@ export const hasStatus = (failure: unknown, status: number): boolean =>
 
 /** Whether what was asked for, or written to, is no longer there for this account. */
 export const isGone = (failure: unknown): boolean => failure instanceof ApiError && failure.code === 'GONE';
+
+/** Whether a page came that says nothing of the server's state: a network's filter may refuse one thing and no other. */
+export const isFiltered = (failure: unknown): boolean =>
+  failure instanceof ApiError && failure.code === PAGE && failure.status < 500;
 
 /** Whether the server itself has refused something for good. */
 export const isRefusal = (failure: unknown): boolean => failureKind(failure) === 'refused';

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { PAGE } from './failure';
 import { sendCommentPhoto, uploadAnswer, uploadImage } from './uploads';
 
 const forms = vi.hoisted(() => [] as { name: string; fileName?: string; value?: string }[][]);
@@ -21,7 +22,11 @@ test.each([
   ['success without an answer', 200, '<html>', 'Failed.', 0],
 ])('%s', async (_name, status, body, message, reported) => {
   const answer = uploadAnswer({ ok: status === 200, status, text: async () => body }, 'Failed.', 'url');
-  await expect(answer).rejects.toMatchObject({ message, status: reported, code: undefined });
+  await expect(answer).rejects.toMatchObject({
+    message,
+    status: reported,
+    code: reported ? undefined : PAGE,
+  });
 });
 
 test('photos go up smaller, moving ones as picked, and comments with their fields in order', async () => {

@@ -3,7 +3,7 @@ import type { FormCall, FormPart, HttpAnswer } from '@/platform/network/httpType
 import { keepAwake } from '@/platform/system/keepAwake';
 import { ZembNative } from '@/platform/zembNative';
 import { CLIENT_ID } from './api';
-import { ApiError } from './failure';
+import { ApiError, PAGE } from './failure';
 import { ORIGIN } from './mediaUrls';
 
 /** Picked or recorded media. */
@@ -69,7 +69,7 @@ export async function uploadAnswer<K extends 'url' | 'ok'>(
   if (parsed || status >= 500) throw new ApiError(message, status, code);
   // A page in place of an answer comes from a gateway. Two of its refusals are about the file, and not about the account;
   // any other is no answer.
-  throw new ApiError(message, [401, 413].includes(status) ? 413 : 0);
+  throw [401, 413].includes(status) ? new ApiError(message, 413) : new ApiError(message, 0, PAGE);
 }
 
 /** A portrait is fetched for each small circle that it stands in, and never shown larger than a phone is wide. */

@@ -118,6 +118,24 @@ test.each([
   expect(disk.held).toEqual(before);
 });
 
+test.each(['/api/mobile/posts', '/api/upload'])(
+  "a post that a network's filter refuses at %s waits for another one, and the next go out",
+  async (path) => {
+    // What was uploaded for a post is remembered by its time.
+    await enqueue('mona', post('filtered', path.length, { photos: [{ uri: 'picked.jpg' }] }), generation);
+    await enqueue('mona', post('fine', 100), generation);
+    const answer = server.answers[`POST ${path}`];
+    const filter = { status: 406, text: '<h1>Blocked</h1>' };
+    server.answers[`POST ${path}`] = ({ body }) =>
+      (body as SentPost | undefined)?.idempotencyKey === 'fine' ? { body: {} } : filter;
+    await flush('mona', generation);
+    expect((await queued('mona')).map(({ id, failed }) => [id, failed])).toEqual([['filtered', undefined]]);
+    server.answers[`POST ${path}`] = answer;
+    await flush('mona', generation);
+    expect([sent().slice(-2), await queued('mona')]).toEqual([['fine', 'filtered'], []]);
+  },
+);
+
 test('photos that got out before the line broke are not sent again', async () => {
   const photos = [{ uri: 'picked.jpg' }, { uri: 'second.jpg' }];
   disk.held.set('second.jpg', 'pixels');

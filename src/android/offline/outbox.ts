@@ -1,7 +1,7 @@
 import { stopIfAborted } from '@/core/abort';
 import { type AccountScope, accountScope } from '@/core/account';
 import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
-import { ApiError, neverSent, worthRetrying } from '@/core/failure';
+import { ApiError, isFiltered, isRefusal, neverSent, worthRetrying } from '@/core/failure';
 import { deliver, deliverKept, type Parcel, readdressed } from '@/core/outgoing/deliver';
 import { mediaOf } from '@/core/outgoing/record';
 import { announcePosted } from '@/core/posting/postEvents';
@@ -33,9 +33,9 @@ function scopeFor(userId: string, generation: number, id?: string): AccountScope
   return valid && scope?.generation === generation ? scope : undefined;
 }
 
-/** Whether a failure would meet every other post as well. A photo that cannot be read meets only its own. */
+/** Whether a failure would meet every other post as well. An unreadable photo, or a network's filter, may meet only one. */
 function stopsQueue(error: unknown): boolean {
-  if (error instanceof ApiError) return worthRetrying(error);
+  if (error instanceof ApiError) return worthRetrying(error) && !isFiltered(error);
   return neverSent(error) || (error instanceof Error && error.name === 'AbortError');
 }
 
@@ -150,7 +150,7 @@ async function sendWaiting(userId: string, post: QueuedPost, scope: AccountScope
     await deliver(parcelOf(post), { signal: scope.signal, uploads, atOnce: 1, onUploaded });
   } catch (error) {
     if (scope.signal.aborted || stopsQueue(error)) return false;
-    if (error instanceof ApiError && isWaiting()) {
+    if (error instanceof ApiError && isRefusal(error) && isWaiting()) {
       await save(userId, { ...post, failed: error.message }, scope);
     }
     return true;
