@@ -117,9 +117,9 @@ test('on a full disk messages are read and written, and a photo is not fetched a
   expect(await lastOpened(ana, id)).toMatchObject({ body: 'Seen' });
 });
 
-test('a chat is read on where the line breaks over a look at the keys, which are left alone for a minute', async () => {
+test('a chat does not wait for a look at the keys, which are then left alone for a minute', async () => {
   const { ana } = await pair();
-  const call = vi.spyOn(ana.host, 'call').mockRejectedValue(new Error('Cut off.'));
+  const call = vi.spyOn(ana.host, 'call').mockReturnValue(new Promise(() => {}));
   const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 2 * MINUTE);
   await ana.sync();
   await ana.sync();

@@ -83,11 +83,11 @@ export async function createEngine(host: EngineHost) {
     removeDevice: telling(account.removeDevice),
     withNewKeys: directory.withNewKeys,
 
+    /** The keys that are known go on opening messages: on a bad line a chat need not wait for others. */
     async sync(): Promise<void> {
       if (Math.abs(Date.now() - syncedAt) < SYNC_EVERY_MS) return;
-      // The keys that are known go on opening messages: a chat need not wait for others on a bad line.
-      await restart().catch(() => {});
       syncedAt = Date.now();
+      restart().catch(() => {});
     },
 
     async openRoom(userId: string): Promise<string> {
