@@ -7,8 +7,11 @@ test('a person signs up: too young, bad code, taken name, then in', async ({
 }) => {
   expectedErrors.push('Failed to load resource');
   await server.people({ username: 'noura' });
+  const portal = { body: '<h1>Log in to this network</h1>' };
+  await page.route('**/api/mobile/auth-policy', (call) => call.fulfill(portal), { times: 1 });
   await page.goto('/');
   await page.getByRole('button', { name: 'Sign up' }).click();
+  await page.getByRole('button', { name: 'Try again' }).click();
 
   const create = page.getByRole('button', { name: 'Create account' });
   await page.getByLabel('Day').fill('7');

@@ -90,12 +90,15 @@ test.each([
   expect(browser.held.has(VERIFIED)).toBe(true);
 });
 
-test('a lost connection leaves the shown sign-in forms standing', async () => {
+test.each([
+  ['a lost connection', noConnection],
+  ["a network's page in place of the server's answer", { text: '<h1>Log in to this network</h1>' }],
+])('%s leaves the shown sign-in forms standing', async (_name, answer) => {
   const unverified = { body: { user: { id: 'mona', email: 'mona@example.com', emailVerified: false } } };
   const server = fakeServer({ 'GET /api/auth/get-session': unverified });
   const session = start();
   await settle();
-  server.answers['GET /api/auth/get-session'] = noConnection;
+  server.answers['GET /api/auth/get-session'] = answer;
   void session.operations.refreshSession();
   await settle();
   expect(session.store.get()).toMatchObject({

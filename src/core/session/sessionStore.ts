@@ -105,10 +105,9 @@ export function createSession() {
   async function refreshSession(): Promise<void> {
     if (signingOut) return;
     let wanted = checks.begin();
-    let remembered: string | null = null;
     if (!restored) {
       restored = true;
-      remembered = await rememberedUser();
+      const remembered = await rememberedUser();
       if (!wanted()) return;
       if (remembered) {
         switchTo(remembered);
@@ -133,8 +132,7 @@ export function createSession() {
       set({ checked: true, restoreError: null, verificationEmail });
     } catch (error) {
       const lost = endsSession(error);
-      const known = lost ? null : (current ?? remembered);
-      const kept = known ?? (!lost && connectivityError(error) ? await rememberedUser() : null);
+      const kept = lost ? null : (current ?? (await rememberedUser()));
       if (!wanted()) return;
       if (lost) forget();
       goOnUnchecked(kept, error);
@@ -143,11 +141,12 @@ export function createSession() {
 
   /** Nobody knows whether the session still holds: who was signed in stays so meanwhile. */
   function goOnUnchecked(userId: string | null, error: unknown): void {
-    const { checked, restoreError } = store.get();
+    const { checked, restoreError, loading } = store.get();
     const formsShown = checked && !current && !restoreError;
     switchTo(userId);
-    // Somebody may be typing: a lost connection must not take the sign-in forms away.
-    if (formsShown && !userId && connectivityError(error)) return;
+    // Somebody may be typing: neither a lost connection nor a page in the server's place may take the sign-in forms away. But
+    // where they have just been sent, what was asked for is gone, such as a code, and the notice leads on.
+    if (formsShown && !userId && (connectivityError(error) || !loading)) return;
     const silent = userId !== null || hasStatus(error, 401);
     set({
       checked: true,

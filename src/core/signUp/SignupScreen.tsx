@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
+import { currentAccount } from '@/core/account';
 import { useAction } from '@/core/action';
 import { useRemote } from '@/core/data/remote';
+import { noWayThrough } from '@/core/failure';
 import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
@@ -44,13 +46,14 @@ export function SignupScreen() {
     run(async () => {
       await confirmAccount(details, code);
       await refreshSession();
+      if (!currentAccount()) throw noWayThrough();
     });
 
   return (
     <Page title={step === 'details' ? 'Join Zemb' : 'Check your email'}>
       <KeyboardAvoider style={styles.fill}>
         <ScrollView ref={form} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
-          {message !== null && <Notice message={message} />}
+          {message !== null && <Notice message={message} retry={error === null ? terms.reload : undefined} />}
           {step === 'details' ? (
             <DetailsForm
               draft={draft}
