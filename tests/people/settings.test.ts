@@ -134,6 +134,23 @@ test('a choice whose answer was lost is saved, and nobody is told to make it aga
   await expect(page.getByText("Couldn't reach Zemb")).toBeHidden();
 });
 
+test('a username that the account has by now shows once it is asked for again', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('status of 422');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/account');
+  await field(page, 'New username').fill('noura_new');
+  // As by a first try whose answer was lost.
+  await server.callAs('noura', 'settings', { action: 'username', username: 'noura_new' });
+  await button(page, 'Change username').click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Change username' }).click();
+  await expect(page.getByText('This is your username already.')).toBeVisible();
+  await expect(page.getByText('@noura_new', { exact: true })).toBeVisible();
+});
+
 test('what was typed and saved here does not undo what another device has changed since', async ({
   server,
   openAs,

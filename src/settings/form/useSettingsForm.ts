@@ -84,8 +84,8 @@ export function useSettingsForm() {
       request<EmailConfirmation>(SETTINGS_PATH, { method: 'POST', body, headers, again });
     const answer = await post(command).catch(async (failure) => {
       if (finished && failureKind(failure) === 'refused') await post(finished);
-      // Only its answer may have been lost: the controls then show what holds.
-      if (worthRetrying(failure)) void remote.refresh();
+      // Only its answer may have been lost, or that of an earlier try: the controls then show what holds.
+      void remote.refresh();
       throw failure;
     });
     await remote.reload();
