@@ -1,5 +1,5 @@
 import { DAY } from '@/core/time/dates';
-import { button, expect, type Page, setClocks, test } from '../app';
+import { button, expect, onNextSend, type Page, setClocks, test } from '../app';
 
 async function skipWelcome(page: Page) {
   await button(page, 'Skip').click();
@@ -103,9 +103,14 @@ test.describe('new tables', () => {
 
     await button(host, "Got it, let's play").click();
     await button(host, 'Back').click();
+    await onNextSend(host, '**/rooms/*', (call) => call.fulfill({ status: 502 }));
+    const failure = host.getByText('The request failed (502)');
     for (const name of ['Delete table', 'Cancel', 'Delete table', 'Confirm'])
       await button(host, name).click();
+    await expect(failure).toBeVisible();
+    for (const name of ['Delete table', 'Confirm']) await button(host, name).click();
     await expect(host.getByText('No open tables right now.')).toBeVisible();
+    await expect(failure).toBeHidden();
     expect(await (await host.request.get('/api/mobile/arcade/rooms')).json()).toEqual({ rooms: [] });
   });
 

@@ -85,7 +85,10 @@ export function ArcadeHome() {
             room={room}
             userId={userId}
             open={() => open(room.id)}
-            removed={() => setRemoved((held) => [...held, room])}
+            removed={() => {
+              setFailure(undefined);
+              setRemoved((held) => [...held, room]);
+            }}
             fail={setFailure}
           />
         ))}
