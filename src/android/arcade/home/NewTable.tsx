@@ -41,13 +41,15 @@ export function NewTable({ game: given, close }: { game?: Game; close(): void })
     run(
       async (wanted) => {
         const body = newRoomRequest(table, choices);
-        const { room } = await tries.run((headers) =>
-          request<{ room: ArcadeRoom }>(ROOMS, { method: 'POST', body, headers }),
+        // Read in there: an empty answer of a gateway is none, and the next try still means the same table.
+        const { id } = await tries.run(
+          async (headers) =>
+            (await request<{ room: ArcadeRoom }>(ROOMS, { method: 'POST', body, headers })).room,
         );
         if (!wanted()) return;
         close();
         // Whoever is elsewhere by now finds it among the open tables.
-        if (inFront()) router.push({ pathname: '/arcade/table/[id]', params: { id: room.id } });
+        if (inFront()) router.push({ pathname: '/arcade/table/[id]', params: { id } });
       },
       { fallback: copy('Please try again.', 'حاول مرة ثانية.') },
     );
