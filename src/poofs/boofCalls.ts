@@ -149,8 +149,8 @@ export async function sendBoofReply(
   return reply;
 }
 
-export const getBoofActivity = (boofId: string): Promise<BoofActivity> =>
-  request(`${boofPath(boofId)}/activity`);
+export const activityPath = (boofId: string) => `${boofPath(boofId)}/activity`;
+export const getBoofActivity = (boofId: string) => request<BoofActivity>(activityPath(boofId));
 
 /** One that has gone already counts too: its day may be over, or the answer to an earlier try have got lost. */
 export async function deleteBoof(boofId: string): Promise<boolean> {

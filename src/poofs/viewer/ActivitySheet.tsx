@@ -1,20 +1,19 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useRemote } from '@/core/data/remote';
 import { mediaUrl } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiSheet } from '@/design/controls/Sheet';
 import { useCopy } from '@/design/copy';
-import { Spinner } from '@/design/states/Spinner';
+import { Loaded } from '@/design/states/Loaded';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { BoofActivity } from '../boof';
-import { getBoofActivity } from '../boofCalls';
+import { activityPath } from '../boofCalls';
 import { AMBER } from './ViewerFooter';
-
-const NONE: BoofActivity = { replyThreads: [], viewers: [], captures: [] };
 
 interface ActivitySheetProps {
   boofId: string;
@@ -25,14 +24,13 @@ interface ActivitySheetProps {
 /** Who replied to an own Poof, who looked, and who captured it. */
 export function ActivitySheet({ boofId, onThread, onClose }: ActivitySheetProps) {
   const { copy } = useCopy();
-  const [activity, setActivity] = useState<BoofActivity>();
-  useEffect(() => {
-    getBoofActivity(boofId).then(setActivity, () => setActivity(NONE));
-  }, [boofId]);
+  const remote = useRemote<BoofActivity>(activityPath(boofId));
   return (
     <ZuiSheet visible title={copy('Poof activity', 'نشاط البوف')} onDismiss={onClose}>
       <ScrollView style={styles.body} contentContainerStyle={styles.sections}>
-        {activity ? <Sections activity={activity} onThread={onThread} /> : <Spinner style={styles.spinner} />}
+        <Loaded remote={remote} kind="inline">
+          {(activity) => <Sections activity={activity} onThread={onThread} />}
+        </Loaded>
       </ScrollView>
     </ZuiSheet>
   );
@@ -118,7 +116,6 @@ const Person = ({ name, avatarUrl, lastText, children }: PersonProps) => (
 const styles = StyleSheet.create({
   body: { maxHeight: 420 },
   sections: { gap: 12 },
-  spinner: { padding: 24 },
   line: { paddingVertical: 4, textAlign: 'left' },
   person: { minHeight: 50, flexDirection: 'row', alignItems: 'center', gap: 12 },
   names: { flex: 1 },
