@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { isOffline, onConnection } from '@/core/connection';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
+import { failureMessage, noWayThrough } from '@/core/failure';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { wait } from '@/core/time/wait';
@@ -57,7 +58,10 @@ export function useOpenedPoofs() {
         const title = holder?.isOwn ? undefined : holder?.name;
         if (viewerId) setTarget({ boofId, threadViewerId: viewerId, title });
         else if (holder) setGroup(holder.isOwn ? startingWith(boofId, holder) : toSee(holder));
-        else if (isFresh) postingStatus.tellFailure(inReadersLanguage('This Poof has vanished.'));
+        else {
+          const vanished = inReadersLanguage('This Poof has vanished.');
+          postingStatus.tellFailure(isFresh ? vanished : failureMessage(noWayThrough()));
+        }
       }
       takeRequest();
       const stopListening = onOpenBoofRequest(takeRequest);

@@ -94,12 +94,21 @@ test('a Poof that the window was closed over is there again in the next one only
   await reopen();
   open();
   await see('This Poof has vanished.');
+  await until(() => !shown('This Poof has vanished.'));
+  // Without an answer nobody knows whether it has.
+  device.offline = true;
+  open();
+  await see(/^Couldn't reach Zemb/);
 });
 
-test('an own Poof tells who looked', async () => {
+test('an own Poof tells who looked, also at the second try', async () => {
   await openAs('layla_n');
   await press('Your Poof');
+  device.breaksOff = /activity/;
   await press(/3 views/);
+  await see('Try again');
+  device.breaksOff = undefined;
+  await press('Try again');
   await see('It was always his chair.');
 });
 
