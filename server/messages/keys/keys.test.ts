@@ -310,6 +310,18 @@ describe('without a Message PIN', () => {
     expect(await second.withNewKeys(id, true)).toEqual([]);
   });
 
+  test('an answer from before this device was let in begins no new keys', async () => {
+    const { ana, id } = await pair();
+    const { call } = ana.host;
+    ana.host.call = async <T>(path: string, request?: ServerCall) => {
+      const answer = await call<T>(path, request);
+      return request?.orKept && path === KEYS_PATH ? { ...answer, devices: [] } : answer;
+    };
+    expect(await ana.start()).toEqual(NO_PIN);
+    await ana.send(id, roomContent('after'));
+    expect(readEnvelope((await ana.thread(id)).messages.at(-1)!.body, id).senderEpoch).toBe(0);
+  });
+
   test('a new device may remove the others after a week, and they return only by signing in', async () => {
     const { ana, id } = await pair();
     const second = await startedDevice(server, ana.username);

@@ -12,11 +12,17 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
   const pin = createPin(host, keyring, keys);
   const devices = createDevices(host, keyring, keys);
 
-  /** Looks at the keys, and begins anew where nothing else opens this device and it may. */
+  /** Answers whether nothing else opens this device, and it may begin anew. */
+  async function isToBegin(orKept = false): Promise<boolean> {
+    await keys.refresh(orKept);
+    return keys.isWaiting() && keys.own().mayBegin;
+  }
+
+  /** Looks at the keys, and begins others where it is to. An earlier answer opens messages, and decides no such thing. */
   const start = (orKept = false) =>
-    withCurrentKeys(async (again) => {
-      await keys.refresh(orKept && !again);
-      if (keys.isWaiting() && keys.own().mayBegin) await keys.startAfresh();
+    withCurrentKeys(async () => {
+      if (orKept && !(await isToBegin(true))) return;
+      if (await isToBegin()) await keys.startAfresh();
     });
 
   return {
