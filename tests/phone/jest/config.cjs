@@ -24,6 +24,6 @@ module.exports = {
   ],
   setupFilesAfterEnv: ['<rootDir>/tests/phone/device/clock.ts'],
   watchPlugins: [],
-  maxWorkers: 3,
+  maxWorkers: 2,
   testTimeout: 240_000,
 };
