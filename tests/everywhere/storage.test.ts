@@ -173,7 +173,8 @@ test('a page that is two updates old is renewed to share a score', async ({
   const share = page.getByRole('button', { name: 'Share this score' });
   const score = () =>
     expect(async () => {
-      for (const key of ['ArrowLeft', 'ArrowDown']) await page.keyboard.press(key);
+      // With fewer directions a board can stand still before its first point.
+      for (const way of ['Left', 'Down', 'Right', 'Up']) await page.keyboard.press(`Arrow${way}`);
       await expect(share).toBeVisible({ timeout: 100 });
     }).toPass();
   await score();
