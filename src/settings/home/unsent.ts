@@ -26,7 +26,6 @@ const KINDS: Record<string, Pair | undefined> = {
   support: ['Your message to Support', 'رسالتك للدعم'],
   reports: ['Your report of an issue', 'بلاغك عن مشكلة'],
   forms: ['Your answers on a page', 'إجاباتك في صفحة'],
-  shares: ['Your shared post', 'الزمبة اللي شاركتها'],
 };
 
 const shortened = (text: string) => (text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text);
