@@ -65,6 +65,14 @@ test('a match keeps the screen on for as long as it is seen, whatever becomes of
   expect(device.lit).toBe(false);
   await press('Back');
   await until(() => device.lit);
+
+  // While one waits for the other phone, nobody touches this one.
+  await go('/arcade/nearby');
+  expect(device.lit).toBe(false);
+  await press('Create table');
+  await until(() => device.lit);
+  await press('Leave table');
+  await until(() => !device.lit);
 });
 
 test('a phone that is laid aside in the middle of a match goes dark, until it is taken up or the match goes on', async () => {

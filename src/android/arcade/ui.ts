@@ -25,3 +25,4 @@ export { PersonChoice } from './kit/PersonChoice';
 export { type ArcadeSettings, buzz, setSetting, settings, useSettings } from './kit/settingsStore';
 export { useCueOn } from './kit/useCueOn';
 export { useMotion, useStill } from './kit/useMotion';
+export { useStayingAwake } from './kit/useStayingAwake';

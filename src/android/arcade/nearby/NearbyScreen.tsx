@@ -7,7 +7,7 @@ import { fullLine } from '../duels/ticTacToe';
 import type { Seat } from '../seats';
 import { CodeCard } from '../table/lobby/CodeCard';
 import { Status } from '../table/screen/Status';
-import { ArcadePage, Caption, Card, Slanted, useArcadeCopy } from '../ui';
+import { ArcadePage, Caption, Card, Slanted, useArcadeCopy, useStayingAwake } from '../ui';
 import { CODE_LENGTH, NEARBY_GAME, type NearbyMatch } from './protocol';
 import { type NearbyTable, useNearby } from './useNearby';
 
@@ -78,6 +78,8 @@ const gridStateOf = ({ board, turn, winner }: NearbyMatch) => ({
 function Table({ table: { code, side }, match, connected, leave }: Nearby & { table: NearbyTable }) {
   const { copy, pick } = useArcadeCopy();
   const width = useBoardWidth();
+  // In the dark a phone soon lets go of the other one, and is not found either.
+  useStayingAwake(`${connected} ${match?.version}`);
   return (
     <>
       <CodeCard code={code} />

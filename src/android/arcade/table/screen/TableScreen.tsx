@@ -11,14 +11,14 @@ import { useTalk } from '../../chat/useTalk';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { RulesButton } from '../../guide/RulesButton';
 import { SettingsButton } from '../../rewards/SettingsButton';
-import { ArcadePage, IconButton, useArcadeCopy } from '../../ui';
+import { ArcadePage, IconButton, useArcadeCopy, useStayingAwake } from '../../ui';
 import { useVoice } from '../../voice/useVoice';
 import type { ArcadeRoom, ArcadeSeat, TableSource } from '../room';
 import { FullScreenTable } from './FullScreenTable';
 import { type ReportTarget, Safety } from './Safety';
 import { TableContent, TryAgain } from './TableContent';
 import { usePageScroll } from './usePageScroll';
-import { useAutoMove, useReactions, useStayingAwake } from './useReactions';
+import { useAutoMove, useReactions } from './useReactions';
 import { WayBack } from './WayBack';
 
 /** An action without an answer for so long is said to be on its way. */
@@ -45,7 +45,7 @@ export function TableScreen({ source }: { source: TableSource }) {
   const talk = useTalk(mayChat ? table : null, chatting);
   const voice = useVoice(offline ? null : table);
   const wins = useReactions(source);
-  useStayingAwake(source);
+  useStayingAwake(table?.status === 'playing' ? table.version : null);
   useAutoMove(source);
 
   const acting = !offline && source.busy;

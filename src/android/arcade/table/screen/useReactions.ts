@@ -1,16 +1,11 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
-import { MINUTE } from '@/core/time/dates';
+import { useEffect, useRef, useState } from 'react';
 import { useAfter } from '@/core/time/debounce';
-import { useWhileShown } from '@/core/time/whileShown';
-import { keepAwake } from '@/platform/system/keepAwake';
 import { recordGame } from '../../rewards/progressStore';
 import { buzz, sfx, useSettings } from '../../ui';
 import type { TableSource } from '../room';
 import { obviousToken, reactionTo } from './reactions';
 
 const AUTO_MOVE_MS = 450;
-/** Longer than a table talks between two moves. Bots wait for ever for whoever has fallen asleep over a match. */
-const FOLLOWED_MS = 15 * MINUTE;
 
 /** The matches whose end was met here. A table can be open twice, for a nudge opens it above its own screen. */
 const ended = new Set<string>();
@@ -35,24 +30,6 @@ export function useReactions({ table, offline }: TableSource): number {
     if (won) setWins((count) => count + 1);
   }, [table, offline]);
   return wins;
-}
-
-export function useStayingAwake({ table }: TableSource): void {
-  const wanted = useSettings().keepAwake && table?.status === 'playing';
-  const version = table?.version;
-  // Below another screen the match is not followed, so its end would never come.
-  useWhileShown(
-    // biome-ignore lint/correctness/useExhaustiveDependencies: with each move the time begins anew, as when the phone is taken up again
-    useCallback(() => {
-      if (!wanted) return;
-      const letSleep = keepAwake();
-      const timer = setTimeout(letSleep, FOLLOWED_MS);
-      return () => {
-        clearTimeout(timer);
-        letSleep();
-      };
-    }, [wanted, version]),
-  );
 }
 
 export function useAutoMove({ table, busy, play }: TableSource): void {
