@@ -15,7 +15,8 @@ const STYLE = `
   input, textarea { display: block; box-sizing: border-box; width: 100%; margin-top: .3rem; padding: .7rem; border: 1px solid var(--line); border-radius: 10px; background: transparent; color: var(--ink); font: inherit; }
   button { padding: .7rem 1.4rem; border: 0; border-radius: 999px; background: var(--accent); color: #fff; font: inherit; font-weight: 600; }`;
 
-// Every form sends its fields, and the token of its address, to the call that it names. Then its link leads on.
+// Every form sends its fields, and the token of its address, to the call that it names. Then its link leads on. A page in
+// place of an answer comes from a café's network, say, and nothing has been done.
 const SCRIPT = `
   for (const form of document.forms) form.onsubmit = async (event) => {
     event.preventDefault();
@@ -26,10 +27,11 @@ const SCRIPT = `
     const token = new URLSearchParams(location.search).get('token');
     const answer = await fetch(form.dataset.send, { method: 'POST', headers: { 'content-type': 'application/json' },
       body: JSON.stringify(token ? { ...fields, token } : fields) }).catch(() => null);
-    const refusal = answer?.ok ? null : await answer?.json().catch(() => null);
-    note.textContent = answer?.ok ? form.dataset.done : words[refusal?.error] ?? words[''] ?? refusal?.error ?? 'Please try again.';
-    button.disabled = !!answer?.ok;
-    if (answer?.ok) form.querySelector('a')?.removeAttribute('hidden');
+    const said = await answer?.json().catch(() => null);
+    const isDone = !!said && answer.ok;
+    note.textContent = isDone ? form.dataset.done : words[said?.error] ?? words[''] ?? said?.error ?? 'Please try again.';
+    button.disabled = isDone;
+    if (isDone) form.querySelector('a')?.removeAttribute('hidden');
   };`;
 
 /** The refusals that an Arabic page may have to show. The empty one stands for all others. */

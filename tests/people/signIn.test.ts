@@ -79,6 +79,10 @@ test('a forgotten password is chosen anew, and from there the way leads back in'
   await expect(page.getByRole('alert')).toContainText('a reset link is on its way');
   await page.goto(await server.mailed('sami@demo.example'));
   await page.getByLabel('New password').fill('a new evening');
+  const café = { contentType: 'text/html', body: '<p>Welcome to our café</p>' };
+  await page.route('**/reset-password', (call) => call.fulfill(café), { times: 1 });
+  await page.getByRole('button', { name: 'Save password' }).click();
+  await expect(page.getByRole('status')).toHaveText('Please try again.');
   await page.getByRole('button', { name: 'Save password' }).click();
   await page.getByRole('link', { name: 'Sign in' }).click();
   await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
