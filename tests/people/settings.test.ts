@@ -103,8 +103,13 @@ test('typing is saved by itself, with a refusal in between', async ({ server, op
   await expect.poll(stored).toBe('Dates and coffee');
   await field(page, 'Birthday · YYYY-MM-DD').fill('1990-02-03');
   await expect(page.getByText('Saved.')).toBeVisible();
-  await page.reload();
-  await expect(field(page, 'Bio')).toHaveValue('Dates and coffee');
+  await page.route('**/mobile/settings', (call) => call.fulfill({ status: 502 }), { times: 1 });
+  await field(page, 'Bio').fill('Dates and tea');
+  await expect(page.getByText('The request failed (502)')).toBeVisible();
+  await button(page, 'Back').click();
+  await expect.poll(stored).toBe('Dates and tea');
+  await page.goto('/settings/profile');
+  await expect(field(page, 'Bio')).toHaveValue('Dates and tea');
   // On a slow phone the first try begins before the page is left.
   await page.route('**/mobile/settings', (call) =>
     call.request().method() === 'POST' ? call.abort() : call.fallback(),

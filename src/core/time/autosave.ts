@@ -6,17 +6,20 @@ import type { Outcome } from '../action';
 import { isOffline, onConnection } from '../connection';
 import { useLatest } from '../latest';
 
+/** "later" is a failure that may pass by itself. */
+export type Saved = Outcome | 'later';
+
 /**
  * Saves a value once it has stood still. A save that was dropped is tried again after another delay; one that
- * failed is not, until the value changes; one that found no connection also when it is back, or the value is left.
+ * failed is not, until the value changes; one for "later" also when the connection is back, or the value is left.
  */
-export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: number) {
+export function createAutosave<T>(save: (value: T) => Promise<Saved>, delay: number) {
   /** The value as last saved, or as last seen before the first edit. */
   let baseline: string | undefined;
   let newest: { value: T; text: string } | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let saving = false;
-  let foundNoConnection = false;
+  let isForLater = false;
   const isSameAccount = sameAccount();
 
   function plan() {
@@ -29,9 +32,9 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
     // The next account would get what this one has typed.
     if (!isSameAccount()) return;
     saving = true;
-    const outcome = await save(value).catch((): Outcome => 'failed');
+    const outcome = await save(value).catch((): Saved => 'failed');
     saving = false;
-    foundNoConnection = outcome === 'failed' && isOffline();
+    isForLater = outcome === 'later';
     // A dropped one may itself have been the retry of a failed one: then nothing is known to be saved.
     baseline = outcome === 'dropped' ? '' : text;
     plan();
@@ -48,7 +51,7 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
     },
     /** Saves at once what waits. */
     saveNow(): void {
-      if (saving || (timer === undefined && !foundNoConnection)) return;
+      if (saving || (timer === undefined && !isForLater)) return;
       clearTimeout(timer);
       if (newest) void send(newest);
     },
@@ -59,7 +62,7 @@ export function createAutosave<T>(save: (value: T) => Promise<Outcome>, delay: n
  * Saves `value`, compared as JSON, `delay` milliseconds after its last change, or when it is left. The system may end an
  * app that was put away, so that counts as leaving too.
  */
-export function useAutosave<T>(value: T, edited: boolean, save: (value: T) => Promise<Outcome>, delay = 700) {
+export function useAutosave<T>(value: T, edited: boolean, save: (value: T) => Promise<Saved>, delay = 700) {
   const newestSave = useLatest(save);
   const [autosave] = useState(() => createAutosave(newestSave, delay));
   useEffect(() => autosave.see(value, edited));

@@ -1,8 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '../account';
-import type { Outcome } from '../action';
-import { setOffline } from '../connection';
-import { createAutosave } from './autosave';
+import { createAutosave, type Saved } from './autosave';
 import { startPolling, whileActive } from './poller';
 
 const app = vi.hoisted(() => ({ listeners: new Set<(active: boolean) => void>() }));
@@ -55,7 +53,7 @@ test('polling rests behind another app, disowns its running poll and starts at o
   ]);
 });
 
-function autosaving(...outcomes: Outcome[]) {
+function autosaving(...outcomes: Saved[]) {
   const saved: string[] = [];
   const autosave = createAutosave(async (text: string) => {
     saved.push(`${text} at ${Date.now()}`);
@@ -85,25 +83,21 @@ test('a dropped save is tried again, a failed one is not', async () => {
   expect(saved).toEqual(['new at 700', 'new at 1500']);
 });
 
-test('a save that found no connection is tried again when it is back, and no other failed one is', async () => {
-  const { saved, see, saveNow } = autosaving('failed', 'failed');
-  for (const isLost of [false, true]) {
-    see(`offline ${isLost}`, true);
-    setOffline(isLost);
+test('a save whose failure may pass is tried again when its value is left, and no other failed one is', async () => {
+  const { saved, see, saveNow } = autosaving('failed', 'later');
+  for (const text of ['refused', 'kept']) {
+    see(text, true);
     await pass(900);
-    setOffline(false);
     saveNow();
     await pass(100);
   }
-  expect(saved).toEqual(['offline false at 700', 'offline true at 1700', 'offline true at 1900']);
+  expect(saved).toEqual(['refused at 700', 'kept at 1700', 'kept at 1900']);
 });
 
-test('a retry for want of a connection that is dropped is tried again', async () => {
-  const { saved, see, saveNow } = autosaving('failed', 'dropped');
+test('such a second try that is dropped is made again', async () => {
+  const { saved, see, saveNow } = autosaving('later', 'dropped');
   see('new', true);
-  setOffline(true);
   await pass(900);
-  setOffline(false);
   saveNow();
   await pass(5000);
   expect(saved).toEqual(['new at 700', 'new at 900', 'new at 1700']);

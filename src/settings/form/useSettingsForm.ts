@@ -35,6 +35,8 @@ export function useSettingsForm() {
   // Another device may have changed whatever is not being edited here.
   useRefreshWhenShown(useLatest(() => remote.refresh().then(followAccount)));
   const [status, setStatus] = useState('');
+  /** Whether what failed last may succeed another time. */
+  const mayPass = useRef(false);
   const isOpen = useRef(true);
   useEffect(
     () => () => {
@@ -44,9 +46,10 @@ export function useSettingsForm() {
   );
   /** Whoever has left the page while it was saving still learns that it was not, and need not type it again. */
   async function fail(message: string, failure: unknown, tryAgain: () => unknown) {
+    mayPass.current = worthRetrying(failure);
     if (isOpen.current) return setStatus(message);
     const title = copy('Your settings were not saved.', 'ما انحفظت إعداداتك.');
-    if (!worthRetrying(failure)) return alert(title, message);
+    if (!mayPass.current) return alert(title, message);
     const [yes, no] = [copy('Try again', 'حاول مرة ثانية'), copy('Cancel', 'إلغاء')];
     if (await ask({ title, message, yes, no })) void tryAgain();
   }
@@ -97,6 +100,7 @@ export function useSettingsForm() {
     busy: action.busy,
     status,
     setStatus,
+    mayPass,
     edits,
     edit: (key: string, text: string) => setEdits((held) => ({ ...held, [key]: text })),
     saved,
