@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeServer } from '@/core/fakes';
+import { KEY_HEADER } from '@/core/outgoing/key';
 import { serverNow } from '@/core/time/serverNow';
 import { sentence } from '@/design/sentence';
 import { ended } from '../social/mafiaStory';
@@ -48,6 +49,32 @@ test('a move carries the held version; while it is on its way nothing else is se
     { method: 'POST', path: `${TABLE}/action`, body: { action: 'roll', version: 3 } },
   ]);
   expect(table.held.get()).toEqual({ table: room(4), error: null, busy: false });
+});
+
+test('a move that is made again before the table has told of it is the same move, and every other a new one', async () => {
+  const server = fakeServer({ [`GET ${TABLE}`]: { body: { room: room(3) } } });
+  const send = vi.spyOn(globalThis, 'fetch');
+  const table = onlineTable('ABCDEF');
+  await table.read();
+  server.answers[`GET ${TABLE}`] = { status: 404, text: '<html>' };
+  for (const action of ['roll', 'roll', 'pass']) await table.play({ action });
+  server.answers[`GET ${TABLE}`] = { body: { room: room(4) } };
+  await table.read();
+  await table.play({ action: 'pass' });
+  const keys = send.mock.calls.flatMap(([, call]) => new Headers(call?.headers).get(KEY_HEADER) ?? []);
+  expect(keys.map((key) => keys.indexOf(key))).toEqual([0, 0, 2, 3]);
+});
+
+test("what a gateway says in the server's place is taken back once the table answers", async () => {
+  fakeServer({
+    [`GET ${TABLE}`]: { body: { room: room(4) } },
+    [`POST ${TABLE}/action`]: { status: 504, text: '<html>' },
+  });
+  const table = onlineTable('ABCDEF');
+  await table.play({ action: 'roll' });
+  expect(table.held.get().error).toMatch(/504/);
+  await table.read();
+  expect(table.held.get().error).toBeNull();
 });
 
 test('a match is given up also while a move is on its way', async () => {

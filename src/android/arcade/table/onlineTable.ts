@@ -1,6 +1,6 @@
 // A table on the server as this phone follows it: the newest room seen, and one action at a time.
 import { type RequestOptions, request } from '@/core/api';
-import { failureMessage, unreachable } from '@/core/failure';
+import { failureKind, failureMessage } from '@/core/failure';
 import { KEY_HEADER, sendingKey } from '@/core/outgoing/key';
 import { createStore } from '@/core/store';
 import { noteServerTime } from '@/core/time/serverNow';
@@ -36,8 +36,10 @@ export function onlineTable(id: string) {
   let acting = false;
   /** The latest action, until it has come to its end. */
   let underWay: Promise<void> | undefined;
-  /** Why a read failed or an action got no answer. The next read takes it back; why an action was refused stays. */
+  /** Why a read or an action failed without the server's word. The next read takes it back; a refusal stays. */
   let passingFailure: string | null = null;
+  /** The last action. Done again on the same room it is the same one: it may have come through unheard, and counts once. */
+  let last = { deed: '', key: '' };
 
   const change = held.patch;
 
@@ -63,8 +65,10 @@ export function onlineTable(id: string) {
   async function act(word: string, body: object) {
     acting = true;
     change({ busy: true });
+    const deed = JSON.stringify([word, body, held.get().table?.version]);
+    if (deed !== last.deed) last = { deed, key: sendingKey() };
     try {
-      const headers = { [KEY_HEADER]: sendingKey() };
+      const headers = { [KEY_HEADER]: last.key };
       await within(ACTION_LIMIT_MS, (signal) =>
         take(`${roomPath(id)}/${word}`, { method: 'POST', body, signal, headers }),
       );
@@ -74,7 +78,7 @@ export function onlineTable(id: string) {
       const error = failureMessage(failure);
       acting = false;
       await read();
-      if (unreachable(failure)) passingFailure = error;
+      if (['noConnection', 'passing'].includes(failureKind(failure))) passingFailure = error;
       change({ error });
     }
     change({ busy: acting });
