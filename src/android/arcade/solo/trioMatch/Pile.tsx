@@ -4,7 +4,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Lively, useMotion, usePanel } from '../../ui';
 import { useStrokes } from '../host';
-import { DOCK_HEIGHT, dockSlot, placesOf, type TokenPlace, tokenSize, tokenUnder } from './places';
+import { DOCK_HEIGHT, dockSlot, placesOf, type TokenPlace, tokenPicked, tokenSize } from './places';
 import { DOCK, TOKEN_KINDS, type TrioState } from './rules';
 import { Token } from './Token';
 
@@ -24,9 +24,8 @@ export const Pile = memo(function Pile({ pile, dock, over, width, height, onPick
   const borderColor = token(dock.length >= DOCK - 1 ? 'accent' : 'border');
   const places = placesOf({ pile, dock }, width, height);
   const touches = useStrokes((from, to) => {
-    const picked = tokenUnder(from, places);
-    // A hurried thumb slides a little. Who wants to scroll the page slides further.
-    if (picked && picked === tokenUnder(to, places)) onPick(picked.id);
+    const picked = tokenPicked(from, to, places);
+    if (picked) onPick(picked.id);
   });
   return (
     <View style={{ width, height: dockSlot(0, width, height).top + DOCK_HEIGHT }}>

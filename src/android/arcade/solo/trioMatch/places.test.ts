@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { boardHeight, placesOf, tokenUnder } from './places';
+import { boardHeight, placesOf, tokenPicked } from './places';
 import { startTrio, TRIO_LEVELS } from './rules';
 
 test('the board takes the height that is left, but is never too flat for its tokens', () => {
@@ -24,6 +24,8 @@ test('higher layers lie over lower ones, also over a token that was put back las
 test('a finger picks the top token there, and none through a covered one', () => {
   const token = (id: number, layer: number, x: number) => ({ id, kind: 0, layer, x, y: 0.5 });
   const places = placesOf({ pile: [token(1, 0, 0.5), token(2, 1, 0.56)], dock: [] }, 360, 300);
-  const pickedAt = (x: number) => tokenUnder({ x, y: 150 }, places)?.id;
-  expect([150, 160, 200, 222, 240].map(pickedAt)).toEqual([undefined, undefined, 2, 2, undefined]);
+  const pickedAt = (x: number, slid = 0) => tokenPicked({ x, y: 150 }, { x: x + slid, y: 150 }, places)?.id;
+  expect([150, 160, 200, 222, 240].map((x) => pickedAt(x))).toEqual([undefined, undefined, 2, 2, undefined]);
+  // Over its edge, and across the board.
+  expect([8, 40].map((slid) => pickedAt(222, slid))).toEqual([2, undefined]);
 });

@@ -60,10 +60,18 @@ export function placesOf(
   return [...piled, ...docked].sort((one, other) => one.id - other.id);
 }
 
-/** The token that a finger picks: the top one there, if it is free. */
-export function tokenUnder({ x, y }: Point, places: readonly TokenPlace[]): TokenPlace | undefined {
+/**
+ * The token that a finger picks: the top one where it came down, if that is free. A hurried thumb slides a little, often over
+ * the token's edge. Who wants to scroll the page slides further.
+ */
+export function tokenPicked(
+  { x, y }: Point,
+  lifted: Point,
+  places: readonly TokenPlace[],
+): TokenPlace | undefined {
   const [top] = places
     .filter((place) => Math.max(Math.abs(place.x - x), Math.abs(place.y - y)) <= place.size / 2)
     .sort((one, other) => other.order - one.order);
-  return top?.lies === 'free' ? top : undefined;
+  const slid = Math.hypot(lifted.x - x, lifted.y - y);
+  return top?.lies === 'free' && slid < top.size / 2 ? top : undefined;
 }
