@@ -2,7 +2,7 @@ import type { Locator } from '@playwright/test';
 import sharp from 'sharp';
 import { wait } from '@/core/time/wait';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
-import { boxOf, button, expect, onNextSend, type Page, publish, test } from '../app';
+import { boxOf, button, callsOf, expect, keptFiles, onNextSend, type Page, publish, test } from '../app';
 import { fingersOn, openCamera, takePhoto } from './poofs';
 
 test.use({ expectedErrors: ['status of 410', 'status of 503', 'ERR_INTERNET_DISCONNECTED'] });
@@ -360,14 +360,18 @@ test('without a connection a Poof is seen once all the same, and its author hear
   await button(omar, 'Harassment').click();
   await expect(button(omar, 'Close')).toBeHidden();
   const reported = omar.waitForResponse('**/report');
+  const callsEnd = callsOf(omar);
   await context.setOffline(false);
   expect((await reported).ok()).toBe(true);
+  // A call that outlives its page would get through after all.
+  await callsEnd();
   await omar.reload();
   await tapMayas(omar);
   await expect(omar.getByText('Poof! It vanished.')).toBeVisible();
   await button(omar, 'Next Poof').click();
   await expect(omar.locator('img[src^="data:image"]')).toBeVisible();
-  // The app ends over this one.
+  // The app ends over this one, once that is on the disk.
+  await expect.poll(() => keptFiles(omar)).toContainEqual(expect.stringContaining(`seen-${next.id}`));
   await omar.goto('about:blank');
   await omar.unroute(/(begin|consume)$/);
   await omar.goto('/');
