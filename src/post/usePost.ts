@@ -1,4 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
+import { sameAccount } from '@/core/account';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useFeatureFlags } from '@/core/data/features';
@@ -8,6 +9,7 @@ import { failureMessage, hasStatus } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { useNews } from '@/core/news/useNews';
 import { announcePosted, onPosted } from '@/core/posting/postEvents';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { useGoBack } from '@/core/shell/goBack';
 import { useInFront } from '@/core/shell/inFront';
 import { buildRow } from '@/timeline/buildRow';
@@ -37,18 +39,27 @@ export function usePost(id: string) {
   const rezemb = useRemote<RezembState>(`${path}/rezemb`);
   const features = useFeatureFlags();
   const action = useAction();
-  const run: typeof action.run = (work, options) =>
-    action.run(async (wanted) => {
-      try {
-        await work(wanted);
-      } catch (failure) {
-        // The change may have been made although its answer was lost, or what it was about may be gone.
-        void detail.refresh();
-        throw failure;
-      }
-      // The reader has gone back, to lists that were read before this change had ended.
-      if (!wanted()) announcePosted();
-    }, options);
+  const inFront = useInFront();
+  /** A reader who has gone on would take the change for made: a narrower audience, a deletion. */
+  function onError(message: string) {
+    action.setError(message);
+    if (!inFront()) postingStatus.tellFailure(message);
+  }
+  const run = (work: Parameters<typeof action.run>[0]) =>
+    action.run(
+      async (wanted) => {
+        try {
+          await work(wanted);
+        } catch (failure) {
+          // The change may have been made although its answer was lost, or what it was about may be gone.
+          void detail.refresh();
+          throw failure;
+        }
+        // The reader has gone back, to lists that were read before this change had ended.
+        if (!wanted()) announcePosted();
+      },
+      { onError },
+    );
   // Their number comes with the post, and their faces by themselves.
   const refresh = useLatest(() => Promise.all([detail.refresh(), seers.refresh()]));
   useRefreshWhenShown(refresh);
@@ -78,24 +89,31 @@ export function usePost(id: string) {
   /** Shows at once and waits for no other change. The same reaction again takes it back. */
   async function reactAtOnce(reaction: ReactionKind) {
     if (!row) return;
+    const isSameAccount = sameAccount();
     action.setError(null);
     try {
       await react(row, reaction);
       await refresh();
     } catch (failure) {
-      action.setError(failureMessage(failure, 'Could not save your reaction.'));
+      if (isSameAccount()) onError(failureMessage(failure, 'Could not save your reaction.'));
     }
   }
 
-  /** A reaction chosen in the picker shows once the server has it, like every other change of this screen. */
+  /**
+   * A reaction chosen in the picker shows once the server has it, like every other change of this screen. Another one
+   * waits its turn: whoever has missed a face chooses again at once.
+   */
   const chooseReaction = (reaction: ReactionKind) =>
-    action.run(async () => {
-      if (row) await react(row, reaction, true);
-      await refresh();
-    });
+    action.run(
+      async () => {
+        action.setError(null);
+        if (row) await react(row, reaction, true);
+        void refresh();
+      },
+      { deed: reaction, onError },
+    );
 
   const goBack = useGoBack();
-  const inFront = useInFront();
   const deletion = useAction();
   /** Deletes the post, or its whole chain, and leaves its screen. */
   const destroy = (whole: boolean) =>
@@ -108,7 +126,7 @@ export function usePost(id: string) {
         });
         if (wanted() && inFront()) goBack();
       },
-      { onError: action.setError },
+      { onError },
     );
 
   const [pulling, setPulling] = useState(false);

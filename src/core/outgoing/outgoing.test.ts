@@ -152,7 +152,7 @@ test('a slow reading of the device hides nothing that a later one has found', as
   expect((await slow).map(({ key }) => key)).toEqual(['a', 'b']);
 });
 
-test('what was typed on during a send that fails once its writer has left waits for them', async () => {
+test('what was typed on during a send that fails once its writer has left waits for them, who are told', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   const comments = createOutgoing<string>('comments');
   const writing = createWriting(comments, 'mona', 'post 1', LASTING_WORDS);
@@ -165,6 +165,8 @@ test('what was typed on during a send that fails once its writer has left waits 
   await vi.waitFor(async () =>
     expect(await comments.at('mona', 'post 1')).toMatchObject([{ state: 'waiting', draft: 'Hi there' }]),
   );
+  expect(postingStatus.state().kind).toBe('failed');
+  postingStatus.tap();
 });
 
 test('a report that stays in its field once it has arrived does not wait there for the next visit', async () => {

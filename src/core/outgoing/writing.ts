@@ -181,8 +181,8 @@ export function createWriting<Draft, Answer>(
         return outcome.answer;
       }
       const isForgotten = kind.held(place).every((each) => each.key !== key);
-      // Nothing will ever remind a writer who has left.
-      if (isForgotten && !isSeen) postingStatus.tellFailure(outcome.message);
+      // A writer who has left would take it for sent.
+      if (!isSeen) postingStatus.tellFailure(outcome.message);
       // Whatever else stands there by now is a thing of its own; this one waits until there is room.
       if (left === now || isForgotten) {
         renew();
