@@ -1,8 +1,10 @@
+import { router } from 'expo-router';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
-import { device, go, openAs, press, request, screen, see, settle, start, type } from './phone';
+import { device, go, openAs, press, request, screen, see, settle, shown, start, type, until } from './phone';
 
-const demoPosts = async () => (await request<FeedPage>('/api/mobile/feed')).posts;
+const demoPosts = async (search = '') =>
+  (await request<FeedPage>(`/api/mobile/feed?q=${encodeURIComponent(search)}`)).posts;
 
 const inReach = (view: typeof screen.root | null): boolean =>
   !view || (view.props.importantForAccessibility !== 'no-hide-descendants' && inReach(view.parent));
@@ -50,4 +52,31 @@ test('every kind of post opens', async () => {
     await go(`/post/${id}`);
     await see('Post actions');
   }
+});
+
+test.each([
+  ['in a comment', 'Long weekend', /comments\/.*photo/, 'Open comment photo'],
+  ['for a small circle', 'For the inner circle only', /\/photos\//, '@layla_n'],
+])('a photo %s comes by itself after its own request has failed', async (_, words, address, sign) => {
+  device.breaksOff = address;
+  await openAs('layla_n');
+  const [post] = await demoPosts(words);
+  const photo = () => screen.queryAllByText(sign, { includeHiddenElements: true })[0] ?? shown(sign);
+  await go(`/post/${post.id}`);
+  await see('Post actions');
+  expect(photo()).toBeUndefined();
+  device.breaksOff = undefined;
+  await until(photo);
+});
+
+test('whoever has left a post by the time that a change of it fails is told', async () => {
+  await openAs('layla_n');
+  const post = (await demoPosts()).find(({ body }) => body.startsWith('Thoughts on moving house'));
+  await go(`/post/${post?.id}`);
+  await press('Post actions');
+  await press('Who can see it');
+  device.offline = true;
+  await press('Only me');
+  router.back();
+  await see(/^Couldn't reach Zemb/);
 });

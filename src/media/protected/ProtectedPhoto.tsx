@@ -1,9 +1,11 @@
 import { useEffect, useState } from 'react';
 import { type DimensionValue, StyleSheet, View } from 'react-native';
+import { useLatest } from '@/core/latest';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { useMissing } from '@/platform/pictures/missing';
 import { Picture } from '@/platform/pictures/picture';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { showProtected, useProtectedBlur } from './captureGuard';
@@ -31,17 +33,21 @@ function useProtectedPhoto(uri: string, blurred: boolean) {
   const [held, setHeld] = useState<{ uri: string; full?: ProtectedPhotoData; preview?: ProtectedPhotoData }>({
     uri,
   });
+  const [isMissing, onMissing] = useMissing(`${uri} ${blurred}`);
+  const miss = useLatest(onMissing);
   useEffect(() => {
+    if (isMissing) return;
     let wanted = true;
     loadProtectedPhoto(uri, blurred).then((photo) => {
-      if (!wanted || !photo) return;
+      if (!wanted) return;
+      if (!photo) return miss();
       const own = blurred ? { preview: photo } : { full: photo };
       setHeld((before) => ({ ...(before.uri === uri ? before : { uri }), ...own }));
     });
     return () => {
       wanted = false;
     };
-  }, [uri, blurred]);
+  }, [uri, blurred, isMissing, miss]);
   // The picture of one address must never stand in for another.
   return held.uri === uri ? held : { uri };
 }

@@ -1,9 +1,11 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { accountScope } from '@/core/account';
+import { useLatest } from '@/core/latest';
 import { mediaUrl } from '@/core/mediaUrls';
 import { PhotoViewer } from '@/media/PhotoViewer';
 import { send } from '@/platform/network/http';
+import { useMissing } from '@/platform/pictures/missing';
 import { Picture } from '@/platform/pictures/picture';
 import { dataUrl } from '@/platform/storage/dataUrl';
 import { Tap } from '@/platform/touch/tap';
@@ -30,7 +32,7 @@ export interface ProtectedCommentPhotoProps {
   maxHeight?: number;
 }
 
-/** A photo in a comment. One that cannot be loaded is left away without a word. */
+/** A photo in a comment. One that cannot be loaded is left away without a word, and comes once it can be. */
 export function ProtectedCommentPhoto(props: ProtectedCommentPhotoProps) {
   // Another photo or another reader starts over: nothing of the old one may show through.
   return <CommentPhoto key={`${props.owner} ${props.path}`} {...props} />;
@@ -40,18 +42,24 @@ function CommentPhoto({ path, owner, width = 180, maxHeight = 178 }: ProtectedCo
   const [picture, setPicture] = useState<string | null>(null);
   const [aspect, setAspect] = useState(USUAL_ASPECT);
   const [open, setOpen] = useState(false);
+  const [isMissing, onMissing] = useMissing(path);
+  const miss = useLatest(onMissing);
 
   useEffect(() => {
     const scope = accountScope(owner);
-    if (!scope) return;
+    if (!scope || isMissing) return;
     let wanted = true;
     loadPhoto(path, owner, scope.signal)
-      .then((loaded) => wanted && setPicture(loaded))
-      .catch(() => {});
+      .catch(() => null)
+      .then((loaded) => {
+        if (!wanted) return;
+        if (loaded) setPicture(loaded);
+        else miss();
+      });
     return () => {
       wanted = false;
     };
-  }, [path, owner]);
+  }, [path, owner, isMissing, miss]);
 
   if (!picture) return null;
   return (
