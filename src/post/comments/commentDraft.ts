@@ -43,7 +43,13 @@ const comments = createOutgoing<Draft, SentComment>('comments', {
   send: ({ key, path, body, file }, signal) =>
     file
       ? sendCommentPhoto(path, { ...file, requestId: key }, String(body.body), body.parentCommentId as string)
-      : request(path, { method: 'POST', body: { ...body, requestId: key }, signal, keepalive: true }),
+      : request(path, {
+          method: 'POST',
+          body: { ...body, requestId: key },
+          signal,
+          keepalive: true,
+          again: 'late',
+        }),
 });
 
 const isNew = ({ purpose }: Draft) => purpose.kind === 'comment';
@@ -116,7 +122,7 @@ export function createCommentDraft(postId: string, userId: string) {
     method: string,
     body: CommentAction | PostPatch,
   ) {
-    await request(path, { method, body });
+    await request(path, { method, body, again: true });
     const now = store.get();
     if (now.purpose === purpose && now.text === text) write(NEW_COMMENT);
   }
