@@ -4,6 +4,7 @@ import { useRemote } from '@/core/data/remote';
 import { mediaUrl } from '@/core/mediaUrls';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Loading } from '@/design/controls/Loading';
+import { Notice } from '@/design/controls/Notice';
 import { ZuiSheet } from '@/design/controls/Sheet';
 import { Glyph } from '@/design/icons/Glyph';
 import { english } from '@/design/sentence';
@@ -72,7 +73,12 @@ const Heading = ({ text }: { text: string }) => (
 function ReviewSheet({ placeName, postId, onClose }: Required<PlaceReviewSheetProps>) {
   const { token, alpha } = useZuiTheme();
   const { height } = useWindowDimensions();
-  const { data: detail, loading } = useRemote<PlaceDetail>(
+  const {
+    data: detail,
+    loading,
+    error,
+    reload,
+  } = useRemote<PlaceDetail>(
     `/api/mobile/place-detail?name=${encodeURIComponent(placeName)}&postId=${encodeURIComponent(postId)}`,
   );
   const { place = { name: placeName }, photos = [], reviews = [], visitCount = 1 } = detail ?? {};
@@ -126,6 +132,7 @@ function ReviewSheet({ placeName, postId, onClose }: Required<PlaceReviewSheetPr
           )}
         </View>
         {loading && <Loading kind="inline" />}
+        {!!error && <Notice message={error} retry={reload} />}
         {photos.length > 0 && (
           <View style={styles.section}>
             <Heading text="Place photos" />
@@ -148,7 +155,7 @@ function ReviewSheet({ placeName, postId, onClose }: Required<PlaceReviewSheetPr
             ))}
           </View>
         )}
-        {reviews.length === 0 && !loading && (
+        {detail && reviews.length === 0 && (
           <Text size={14} tone="quiet" style={styles.none}>
             No friend notes at this place yet.
           </Text>
