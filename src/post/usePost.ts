@@ -40,12 +40,15 @@ export function usePost(id: string) {
   const features = useFeatureFlags();
   const action = useAction();
   const inFront = useInFront();
-  /** A reader who has gone on would take the change for made: a narrower audience, a deletion. */
-  function onError(message: string) {
-    action.setError(message);
+  /** A reader who has gone on would take it for done: a narrower audience, a deletion, a post sent to a friend. */
+  function tellIfLeft(message: string) {
     if (!inFront()) postingStatus.tellFailure(message);
   }
-  const run = (work: Parameters<typeof action.run>[0]) =>
+  function onError(message: string) {
+    action.setError(message);
+    tellIfLeft(message);
+  }
+  const run = (work: Parameters<typeof action.run>[0], deed?: string) =>
     action.run(
       async (wanted) => {
         try {
@@ -58,7 +61,7 @@ export function usePost(id: string) {
         // The reader has gone back, to lists that were read before this change had ended.
         if (!wanted()) announcePosted();
       },
-      { onError },
+      { deed, onError },
     );
   // Their number comes with the post, and their faces by themselves.
   const refresh = useLatest(() => Promise.all([detail.refresh(), seers.refresh()]));
@@ -76,15 +79,18 @@ export function usePost(id: string) {
   );
   const row = useMarked(built);
 
-  /** Sends a change and quietly fetches the post again. While another runs it is dropped, not queued. */
+  /** Sends a change and quietly fetches the post again. It waits for others, such as a like of the comment before. */
   const runAction = (to: string, body?: PostChange, method = 'POST') =>
-    run(async () => {
-      await request(to, { method, body, again: true }).catch((failure) => {
-        // Deleted by an earlier try, whose answer was lost.
-        if (method !== 'DELETE' || !hasStatus(failure, 404)) throw failure;
-      });
-      await detail.refresh();
-    });
+    run(
+      async () => {
+        await request(to, { method, body, again: true }).catch((failure) => {
+          // Deleted by an earlier try, whose answer was lost.
+          if (method !== 'DELETE' || !hasStatus(failure, 404)) throw failure;
+        });
+        await detail.refresh();
+      },
+      [method, to, JSON.stringify(body)].join(' '),
+    );
 
   /** Shows at once and waits for no other change. The same reaction again takes it back. */
   async function reactAtOnce(reaction: ReactionKind) {
@@ -146,6 +152,7 @@ export function usePost(id: string) {
     rezemb,
     features,
     ...action,
+    tellIfLeft,
     run,
     runAction,
     react: reactAtOnce,

@@ -1,4 +1,6 @@
+import { fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
+import type { PostDetail } from '@/post/postDetail';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
 import { device, go, openAs, press, request, screen, see, settle, shown, start, type, until } from './phone';
@@ -79,4 +81,18 @@ test('whoever has left a post by the time that a change of it fails is told', as
   await press('Only me');
   router.back();
   await see(/^Couldn't reach Zemb/);
+});
+
+test('of comments that are liked one right after the other each is liked', async () => {
+  await openAs('layla_n');
+  const [{ id }] = await demoPosts('Gerald');
+  await go(`/post/${id}`);
+  for (const name of ['Sami', 'Maya']) {
+    const comment = await see(`Comment by ${name}`);
+    fireEvent.press(comment);
+    fireEvent.press(comment);
+  }
+  await settle();
+  const { comments } = await request<PostDetail>(`/api/mobile/posts/${id}`);
+  expect(comments.filter(({ likedByViewer }) => likedByViewer)).toHaveLength(2);
 });

@@ -46,7 +46,9 @@ function SendToChat({ detail, state, show, onNotice }: PostMenuProps) {
       await stillShared(detail.post, detail.viewerId);
       if (await reach({ threadId }, postCardContent(card))) onNotice('Sent');
     } catch {
-      onNotice("Couldn't send it. Try again.");
+      const failure = "Couldn't send it. Try again.";
+      onNotice(failure);
+      state.tellIfLeft(failure);
     }
   }
 
