@@ -64,7 +64,9 @@ export function PostActionsSheet({ detail, row, state, show, onEdit, onNotice }:
     try {
       await request(`${path}/rezemb`, { method: 'DELETE', again: true });
     } catch (failure) {
-      return onNotice(failureMessage(failure, "Couldn't do that."));
+      const message = failureMessage(failure, "Couldn't do that.");
+      state.tellIfLeft(message);
+      return onNotice(message);
     }
     if (rezemb.data?.rezembId) announceRemoved(rezemb.data.rezembId);
     onNotice('Re-zemb undone');
