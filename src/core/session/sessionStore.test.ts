@@ -108,6 +108,25 @@ test.each([
   });
 });
 
+test('whoever is in by a code, but was not heard of again, is led on and needs no other one', async () => {
+  const server = fakeServer({
+    'GET /api/auth/get-session': nobody,
+    'POST /api/auth/sign-in/email-otp': done,
+  });
+  const session = start();
+  await settle();
+  server.answers['GET /api/auth/get-session'] = noConnection;
+  void session.operations.signInWithCode('12345678');
+  await settle();
+  expect(session.store.get()).toMatchObject({
+    loading: false,
+    restoreError: expect.stringMatching(/^Couldn't reach Zemb/),
+  });
+  server.answers['GET /api/auth/get-session'] = member;
+  await session.operations.refreshSession();
+  expect(session.store.get()).toMatchObject({ userId: 'mona', restoreError: null });
+});
+
 test('signing in by name, with a second factor, and by a code', async () => {
   const server = fakeServer({
     'GET /api/auth/get-session': nobody,

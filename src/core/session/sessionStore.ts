@@ -7,7 +7,7 @@ import { accountGeneration, changeAccount, currentAccount } from '../account';
 import { accessLost, request } from '../api';
 import { removeArchives } from '../data/archives';
 import { clearOffline } from '../data/offlineCache';
-import { ApiError, connectivityError, failureKind, hasStatus } from '../failure';
+import { ApiError, failureKind, hasStatus } from '../failure';
 import { clearPushOwner } from '../push/registration';
 import { desktopHost } from '../shell/desktopHost';
 import { createSignInCalls, type SignInState } from '../signIn/signInCalls';
@@ -144,9 +144,9 @@ export function createSession() {
     const { checked, restoreError, loading } = store.get();
     const formsShown = checked && !current && !restoreError;
     switchTo(userId);
-    // Somebody may be typing: neither a lost connection nor a page in the server's place may take the sign-in forms away. But
-    // where they have just been sent, what was asked for is gone, such as a code, and the notice leads on.
-    if (formsShown && !userId && (connectivityError(error) || !loading)) return;
+    // Somebody may be typing, which nothing may take away. But where the forms have just been sent, what they asked for is
+    // gone, such as a code, and the notice leads on.
+    if (formsShown && !userId && !loading) return;
     const silent = userId !== null || hasStatus(error, 401);
     set({
       checked: true,
