@@ -56,8 +56,9 @@ test('after a mention the caret stays where its writer puts it', async () => {
   await press('Discard');
 });
 
-test('a photo is taken, kept as a draft, and shared from there', async () => {
+test('a photo is taken, kept as a draft, and shared from there, though memory was short behind the camera', async () => {
   await openAs('maya_rose');
+  jest.spyOn(NativeModules.ZembDevice, 'shrink').mockRejectedValueOnce(new Error('Out of memory'));
   await go('/composer?kind=photo');
   await press('Add a photo or video');
   await press('Take photo');

@@ -98,7 +98,9 @@ export function makeMediaReady({ store, set, change }: Composer, keep: () => Pro
 
   // What was taken out meanwhile is not put back.
   async function shrink(key: string, chosen: PickedPhoto): Promise<void> {
-    const ready = await orNothing(madeReady(chosen, { quality: QUALITY }));
+    const make = () => madeReady(chosen, { quality: QUALITY });
+    // Memory is short behind a camera that was just left, and nobody could take that photo again.
+    const ready = await orNothing(make().catch(make));
     const made: PickedPhoto[] = ready
       ? [{ uri: ready.uri, mimeType: ready.mimeType, fileName: ready.fileName }]
       : [];

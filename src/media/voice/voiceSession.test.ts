@@ -102,10 +102,11 @@ it('keeps the earlier take when the microphone is refused', async () => {
   });
 });
 
-it('keeps what was recorded when the app is left', async () => {
+it('keeps what was recorded when the app is left, also where the phone does not set its sound back', async () => {
   const { start, state, leaveApp } = opened();
   await start(30);
   await pass(800);
+  vi.mocked(setAudioMode).mockRejectedValueOnce(new Error('Dead system'));
   leaveApp();
   await pass();
   expect(state().take).toEqual({ uri: 'polished-raw', durationMs: 800 });

@@ -54,7 +54,7 @@ export function createVoiceSession(initial: VoiceTake | null, silence: () => voi
     update({ busy: true });
     try {
       const uri = await file();
-      await setAudioMode(PLAYBACK_AUDIO_MODE);
+      await backToPlayback();
       if (durationMs < SHORTEST_MS) throw new Error('Record a little longer.');
       if (!uri) throw new Error('Recording was interrupted.');
       if (recorder) update({ take: { uri: await polishVoice(uri), durationMs } });
