@@ -754,13 +754,14 @@ test('a record over whose writing the app was ended is there at the next start',
 test('a disk that is full before the end leaves the older file, and no half photo', async () => {
   const uri = `${files.documents}deep/down/note.json`;
   await files.write(uri, 'older');
+  device.room = 0;
   const { File } = await import('expo-file-system');
   const write = jest.spyOn(File.prototype, 'write');
   write.mockImplementationOnce(function (this: InstanceType<typeof File>) {
     this.write('new');
-    throw new Error('No space left on device');
+    throw new Error('write failed: ENOSPC');
   });
-  await expect(files.write(uri, 'newer')).rejects.toThrow('No space left');
+  await expect(files.write(uri, 'newer')).rejects.toThrow('There is no room left');
   // Of bytes the library writes those that there is room for, and is content.
   write.mockImplementationOnce(function (this: InstanceType<typeof File>) {
     this.write('new');
@@ -770,7 +771,6 @@ test('a disk that is full before the end leaves the older file, and no half phot
   expect(await files.readText(uri)).toBe('older');
   expect(files.list(files.cache).filter((name) => name.endsWith('.part'))).toEqual([]);
 
-  device.room = 0;
   await expect(ZembNative.compressPhoto(uri)).rejects.toThrow('There is no room left');
   // Half a copy of a large one gives its room back as it goes.
   device.hasLargePhotos = true;

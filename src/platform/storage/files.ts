@@ -2,7 +2,7 @@ import { Directory, File, Paths } from 'expo-file-system';
 import { moveAsync } from 'expo-file-system/legacy';
 import { randomUuid } from '../system/random';
 import type { FileStore } from './fileStore';
-import { writeWhole } from './noRoom';
+import { isFull, NO_ROOM, writeWhole } from './noRoom';
 
 const folderUri = (folder: Directory) => folder.uri.replace(/\/*$/, '/');
 const open = (uri: string) => (uri.endsWith('/') ? new Directory(uri) : new File(uri));
@@ -20,6 +20,9 @@ async function replace(uri: string, write: (apart: File) => unknown): Promise<vo
   try {
     await write(apart);
     await move(apart.uri, uri);
+  } catch (failure) {
+    // What the library says of it is for developers, and nobody would know what to do.
+    throw (await isFull()) ? new Error(NO_ROOM, { cause: failure }) : failure;
   } finally {
     if (apart.exists) apart.delete();
   }
