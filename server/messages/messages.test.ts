@@ -110,7 +110,10 @@ test('on a full disk messages are read and written, and a photo is not fetched a
   const phone = await createEngine(Object.assign(ben.host, { writeSecret: full, keepFile }));
   expect(await phone.start()).toMatchObject({ needsPin: false });
   const [photo, words] = (await ben.thread(id)).messages;
-  for (const _look of [1, 2]) await expect(phone.decrypt(id, photo.body)).rejects.toThrow();
+  for (const _look of [1, 2]) {
+    const opened = await phone.decrypt(id, photo.body);
+    expect([opened.kind, opened.mediaUri]).toEqual(['photo', undefined]);
+  }
   expect(keepFile).toHaveBeenCalledTimes(1);
   expect(await phone.decrypt(id, words.body)).toMatchObject({ body: 'Look!' });
   await phone.send(id, roomContent('Seen'));

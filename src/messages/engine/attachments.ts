@@ -21,18 +21,29 @@ const localName = ({ digest, mime }: Pick<AttachedFile, 'digest' | 'mime'>) =>
 const REST_MS = 60_000;
 
 /** Without a connection, or while the server is in trouble. */
-export const mayPass = (failure: unknown): boolean =>
+const mayPass = (failure: unknown): boolean =>
   neverSent(failure) || (failure instanceof ApiError && worthRetrying(failure));
 
 export function createAttachments(host: EngineHost) {
-  const bytesOf = async (file: AttachedFile): Promise<Uint8Array> =>
-    openFile(await host.download(file.address), file, host.digest);
+  /** Those that are gone, or not what was sealed. */
+  const unreadable = new Set<string>();
+
+  async function bytesOf(file: AttachedFile): Promise<Uint8Array> {
+    try {
+      return await openFile(await host.download(file.address), file, host.digest);
+    } catch (failure) {
+      if (!mayPass(failure)) unreadable.add(localName(file));
+      throw failure;
+    }
+  }
 
   const failures = new Map<string, unknown>();
 
   return {
     /** Fetched and opened. */
     bytesOf,
+
+    isUnreadable: (file: AttachedFile) => unreadable.has(localName(file)),
 
     /** The address of the opened file on this device, which fetches it if need be. */
     async addressOf(file: AttachedFile): Promise<string> {

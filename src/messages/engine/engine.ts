@@ -1,7 +1,7 @@
 import { joined } from '@/core/joined';
 import { wait } from '@/core/time/wait';
 import { createAccount } from './account';
-import { createAttachments, mayPass } from './attachments';
+import { createAttachments } from './attachments';
 import { type Content, readContent, writeContent } from './content';
 import { type Attempt, createDeliveries } from './deliveries';
 import { createDirectory } from './directory';
@@ -107,8 +107,8 @@ export async function createEngine(host: EngineHost) {
         const mediaUri = await Promise.race([attachments.addressOf(file), wait(FILE_PATIENCE)]);
         return mediaUri ? { ...opened, mediaUri } : opened;
       } catch (failure) {
-        // The rest can still be read.
-        if (mayPass(failure)) return opened;
+        // The rest can still be read, also where only the disk has no room for the file.
+        if (!attachments.isUnreadable(file)) return opened;
         throw failure;
       }
     },
