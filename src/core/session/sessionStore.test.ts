@@ -263,6 +263,16 @@ test('coming back to the front notices that somebody else has signed in, and ask
   expect(session.store.get().userId).toBe('omar');
 });
 
+test('a page that slept while somebody else signed in is theirs, though the server cannot be asked', async () => {
+  const { server, session } = await signedIn({});
+  browser.page.cookie = 'zemb_mark=second';
+  browser.held.set(VERIFIED, JSON.stringify({ userId: 'omar', session: 'second' }));
+  server.answers['GET /api/auth/get-session'] = { status: 502, text: '<h1>Bad gateway</h1>' };
+  browser.comeBack();
+  await settle();
+  expect(session.store.get()).toMatchObject({ userId: 'omar', restoreError: null });
+});
+
 test.each([
   ['cleared storage leaves the account, for its cookie is still there', 'zemb_mark=first', 'mona'],
   ['a sign-out is heard without a connection, and after its own tab has forgotten it', '', null],

@@ -73,7 +73,6 @@ export function createSession() {
   /** The cookie session that `current` was last found in. */
   let currentSession: string | null = null;
   const checks = createCalls();
-  let restored = false;
   let signingOut = false;
 
   const forgetPushOwner = () => void clearPushOwner().catch(() => {});
@@ -105,8 +104,8 @@ export function createSession() {
   async function refreshSession(): Promise<void> {
     if (signingOut) return;
     let wanted = checks.begin();
-    if (!restored) {
-      restored = true;
+    // At the start, or in a page that has slept while somebody else signed in.
+    if (fingerprint() !== currentSession) {
       const remembered = await rememberedUser();
       if (!wanted()) return;
       if (remembered) {
