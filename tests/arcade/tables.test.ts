@@ -12,6 +12,14 @@ async function say(page: Page, text: string) {
   await expect(page.getByLabel('Message', { exact: true })).toHaveValue('');
 }
 
+const MESSAGES = '**/rooms/*/messages';
+
+/** The server gets the page's next message, and a gateway tells the page that it has failed. */
+const denyNext = (page: Page) =>
+  onNextSend(page, MESSAGES, (call) =>
+    call.fetch().then(() => call.fulfill({ status: 504, body: '<html>' })),
+  );
+
 test('two people open a table, join by its code, chat, play, and both see the result', async ({
   openArcade,
   server,
@@ -35,12 +43,9 @@ test('two people open a table, join by its code, chat, play, and both see the re
   await server.door(`table/${room}`, { state: { turnDeadlineAt: Date.now() + HOUR } });
 
   await expect(noura.getByText('No messages yet. Say hi to the table.')).toBeVisible();
-  // Its answer is lost: sent again it is the same message.
+  // Its answer is lost: it is sent again by itself, and is one message.
   expectedErrors.push('ERR_FAILED');
-  await loseAnswer(noura, '**/rooms/*/messages');
-  await noura.getByLabel('Message', { exact: true }).fill('Good luck');
-  await press(noura, 'Send');
-  await expect(noura.getByText(/Couldn't reach Zemb/).last()).toBeVisible();
+  await loseAnswer(noura, MESSAGES);
   await say(noura, 'Good luck');
   await press(sami, 'Table chat');
   // What has just been said also shows over the table for a while.
@@ -88,7 +93,7 @@ test('a spectator cheers and blocks, but cannot play; a forfeit ends the match',
   cast,
   expectedErrors,
 }) => {
-  expectedErrors.push('net::ERR_FAILED');
+  expectedErrors.push('504');
   await cast('noura', 'sami', 'reem');
   const table = await onlineTable({
     game: 'connect_four',
@@ -100,10 +105,10 @@ test('a spectator cheers and blocks, but cannot play; a forfeit ends the match',
   await expect(button(reem, 'Column 1').first()).toBeDisabled();
   await expect(button(reem, /Join voice|Forfeit match|Leave table/)).toHaveCount(0);
   await press(reem, 'Table chat');
-  await loseAnswer(reem, '**/rooms/*/messages');
+  await denyNext(reem);
   await reem.getByLabel('Message', { exact: true }).fill('Well played');
   await press(reem, 'Send');
-  await expect(reem.getByText("Couldn't reach Zemb")).toBeVisible();
+  await expect(reem.getByText('The request failed (504)')).toBeVisible();
   await press(reem, 'GG', 'Close', 'Sami', 'Block Sami');
   await expect(reem.getByText('Blocked.')).toBeVisible();
 
@@ -143,7 +148,7 @@ test('what was typed for a whisper is put aside when the whisper ends', async ({
   onlineTable,
   expectedErrors,
 }) => {
-  expectedErrors.push('net::ERR_FAILED');
+  expectedErrors.push('504');
   const players = ['noura', 'sami', 'reem', 'omar', 'lina'];
   const table = await onlineTable({ game: 'watertower', players, until: 'day' });
   const page = await table.open('noura');
@@ -155,10 +160,10 @@ test('what was typed for a whisper is put aside when the whisper ends', async ({
   await act({ action: 'start_whisper', targetSeat: 1 });
   await press(page, 'Table chat', 'Whisper');
   await say(page, 'Can I trust you?');
-  await loseAnswer(page, '**/rooms/*/messages');
+  await denyNext(page);
   await input.fill('I am the demon');
   await press(page, 'Send');
-  await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+  await expect(page.getByText('The request failed (504)')).toBeVisible();
 
   await act({ action: 'leave_whisper' });
   await expect(input).toHaveValue('');
@@ -198,7 +203,7 @@ test.describe('without the server', () => {
     await page.goto(`/arcade/room/${table.id}`);
     await expect(button(page, 'Square 5')).toBeEnabled();
     await onNextSend(page, '**/action', (call) => call.abort());
-    await press(page, 'Square 5', 'Square 5');
+    await press(page, 'Square 5');
     await expect(page.getByText("Sami's turn")).toBeVisible();
 
     await page.route('**/messages?*', (call) => call.abort());

@@ -53,6 +53,7 @@ export function NudgeDialog({ roomId, target: { name, seatIndex }, close, report
             method: 'POST',
             body: { channel: 'town', body, nudgeSeat: seatIndex } satisfies SentTableMessage,
             headers,
+            again: true,
           }),
         );
         buzz(20);

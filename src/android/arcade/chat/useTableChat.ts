@@ -87,6 +87,7 @@ export function useTableChat(table: ArcadeRoom) {
         method: 'POST',
         body: { channel, body, recipientSeat } satisfies SentTableMessage,
         headers,
+        again: true,
       }),
     );
     // The answer to an earlier question would take the message off the list again.

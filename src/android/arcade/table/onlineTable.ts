@@ -70,7 +70,7 @@ export function onlineTable(id: string) {
     try {
       const headers = { [KEY_HEADER]: last.key };
       await within(ACTION_LIMIT_MS, (signal) =>
-        take(`${roomPath(id)}/${word}`, { method: 'POST', body, signal, headers }),
+        take(`${roomPath(id)}/${word}`, { method: 'POST', body, signal, headers, again: true }),
       );
       change({ error: null });
       acting = false;

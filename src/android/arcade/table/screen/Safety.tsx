@@ -41,7 +41,7 @@ export function Safety({ table, target, close }: SafetyProps) {
   const send = (body: RoomSafetyReport, done: string) =>
     run(
       async () => {
-        await request(`${roomPath(table.id)}/safety`, { method: 'POST', body });
+        await request(`${roomPath(table.id)}/safety`, { method: 'POST', body, again: true });
         if (body.action === 'block') announceAudienceChanged();
         close(done);
       },
