@@ -1,6 +1,7 @@
 import { fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { NativeModules } from 'react-native';
+import { alert } from '@/design/controls/alert';
 import { pickMedia } from '@/media/pickMedia';
 import * as location from '@/platform/sensors/location';
 import { files } from '@/platform/storage/files';
@@ -233,7 +234,7 @@ test('every other kind opens, and so does a shared song', async () => {
   await see('Change Paper Moons');
 });
 
-test('a sign-out from elsewhere takes the question about an unsent post along, and leaves the post in the drafts', async () => {
+test('a sign-out from elsewhere takes along what is asked and told of unsent posts, and leaves them in the drafts', async () => {
   await openAs('maya_rose');
   await go('/composer?kind=thought');
   await type('Caption', 'For friends alone');
@@ -241,11 +242,12 @@ test('a sign-out from elsewhere takes the question about an unsent post along, a
   await press('Share moment');
   await see(/For friends alone$/);
   await see('Post when online');
+  alert('Could not post', 'Nor is this for others');
   device.offline = false;
   await request('/api/auth/sign-out', { method: 'POST', body: {} });
   await request('/api/mobile/feed').catch(() => {});
   await see('Log in');
-  expect(shown(/For friends alone/)).toBeUndefined();
+  expect(shown(/For friends alone|Nor is this/)).toBeUndefined();
 
   await openAs('maya_rose');
   await go('/composer?kind=thought');

@@ -53,6 +53,8 @@ export function Questions({ due, onDone }: { due: DueQuestions; onDone: () => vo
               'Zemb is for people aged 21 and over. If your birth date is wrong, appeal on the Zemb website.',
               'زمب للي أعمارهم ٢١ وفوق. إذا تاريخ ميلادك غلط، قدّم اعتراض من موقع زمب.',
             ),
+            undefined,
+            true,
           );
           await signOut();
         }

@@ -40,8 +40,8 @@ export function alert(
   asked += 1;
   const question = { number: asked, title, message, buttons, isLasting };
   waiting.set((held) => [...held, question]);
-  // It may hold words that neither the next account nor the finder of a phone is to read.
-  accountSignal().addEventListener('abort', () => refuse(question));
+  // It may hold words that neither the next account nor the finder of a phone is to read. What lasts tells why that one ended.
+  accountSignal().addEventListener('abort', () => (buttons || !isLasting) && refuse(question));
 }
 
 function answer(question: Question, button?: AlertButton): void {
@@ -49,14 +49,15 @@ function answer(question: Question, button?: AlertButton): void {
   button?.onPress?.();
 }
 
+const wayOut = ({ buttons }: Question) => buttons?.find(({ style }) => style === 'cancel');
+
 function refuse(question: Question): void {
-  const no = question.buttons?.find(({ style }) => style === 'cancel');
-  if (no && waiting.get().includes(question)) answer(question, no);
+  if (waiting.get().includes(question)) answer(question, wayOut(question));
 }
 
 /** For a phone's window that closes over a question. The code runs on, and would ask it again days later. */
 export function refuseQuestions(): void {
-  for (const question of waiting.get()) if (!question.isLasting) refuse(question);
+  for (const question of waiting.get()) if (!question.isLasting && wayOut(question)) refuse(question);
 }
 
 /** Ends once nothing is asked or told: what then covers the whole app would lie over the dialog. */
