@@ -88,17 +88,30 @@ test('a forgotten password is chosen anew, and from there the way leads back in'
   await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
 });
 
-test('an account with a second factor asks for its code', async ({ page, server }) => {
+test('an account with a second factor asks for its code, and for the password again once that is too old', async ({
+  page,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push(REFUSED);
   await server.people({ username: 'jonas', note: 'two-factor' });
   await page.goto('/');
   await page.getByRole('button', { name: 'Log in' }).click();
-  await page.getByLabel('Username or email').fill('jonas');
-  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
-  await page.getByRole('button', { name: 'Log in', exact: true }).click();
   const question = page.getByRole('heading', { name: 'Two-factor authentication' });
-  await expect(question).toBeVisible();
+  const enterPassword = async () => {
+    await page.getByLabel('Username or email').fill('jonas');
+    await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+    await page.getByRole('button', { name: 'Log in', exact: true }).click();
+    await expect(question).toBeVisible();
+  };
+  await enterPassword();
   await page.reload();
   await expect(question).toBeVisible();
+  await page.context().clearCookies({ name: 'zemb.two_factor' });
+  await page.getByLabel('Verification code').fill('000000');
+  await page.getByRole('button', { name: 'Verify' }).click();
+  await expect(page.getByRole('alert')).toContainText('Please enter your password again');
+  await enterPassword();
   await page.getByLabel('Verification code').fill(authenticatorCode());
   await page.getByRole('button', { name: 'Verify' }).click();
   await expect(page).toHaveURL('/');

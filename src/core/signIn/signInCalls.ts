@@ -1,4 +1,5 @@
 import { request } from '../api';
+import { ApiError } from '../failure';
 import type { Store } from '../store';
 
 /** What the sign-in forms show. */
@@ -29,6 +30,9 @@ interface SessionWork {
   refreshSession(): Promise<void>;
 }
 
+/** The server's word that it awaits no code from this device. */
+const FIRST_STEP_OVER = 'INVALID_TWO_FACTOR_COOKIE';
+
 const post = <T = unknown>(path: string, body: object) =>
   request<T>(`/api/auth/${path}`, { method: 'POST', body });
 
@@ -57,7 +61,12 @@ export function createSignInCalls(
 
     async verifyTwoFactor(code: string): Promise<void> {
       await signingIn(async () => {
-        await post('two-factor/verify-totp', { code });
+        await post('two-factor/verify-totp', { code }).catch((failure) => {
+          // The first step has run out, or the answer to a right code was lost: only the password leads on.
+          if (failure instanceof ApiError && failure.code === FIRST_STEP_OVER)
+            patch({ needsTwoFactor: false });
+          throw failure;
+        });
         patch({ needsTwoFactor: false });
         await signedIn();
       });

@@ -28,7 +28,7 @@ export function useSignIn() {
 
   const stage = signInStage(mode, session);
   useAwaitedCode(session.needsTwoFactor || stage.name === 'code', ({ pendingEmail }) => {
-    if (pendingEmail) setMode('code');
+    setMode(pendingEmail ? 'code' : 'password');
   });
   const busy = session.loading || reset.busy;
   const ready =
@@ -51,6 +51,7 @@ export function useSignIn() {
       case 'verification':
         return session.verifyEmail(code.trim());
       case 'password':
+        setCode('');
         return session.signIn(identifier, password);
       case 'email':
         if (await session.sendCode(identifier)) switchTo('code');
