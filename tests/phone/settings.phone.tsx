@@ -50,6 +50,18 @@ test('without a connection it is said that the devices could not be listed, and 
   await see('This device');
 });
 
+test('a connection that comes back takes no field from under the fingers that type a new password', async () => {
+  await openAs('layla_n', '/settings');
+  await see('Sign out');
+  device.breaksOff = /friendship-history/;
+  await go('/settings/account');
+  await press('Use the address exactly as entered');
+  device.breaksOff = undefined;
+  await request('/api/mobile/feed');
+  await settle();
+  expect(screen.getByRole('switch', { name: 'Use the address exactly as entered' })).toBeChecked();
+});
+
 test('a row that is tapped twice opens one screen', async () => {
   await openAs('layla_n', '/settings');
   const row = await see('Privacy and location');

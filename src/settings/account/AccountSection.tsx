@@ -88,12 +88,19 @@ export function AccountSection({ form, settings }: SectionProps) {
   const endNotes = useRemote<EndNoteSettings>(END_NOTES_PATH);
   const history = useRemote<{ removals: FriendshipRemoval[] }>(`${SETTINGS_PATH}/friendship-history`);
   const open = (section: string) => router.push(`/profile-section/${user.id}/${section}`);
-  // Whatever came in at the top later would push the next button under the finger.
-  if ([endNotes, history].some(({ data, loading }) => loading && !data)) return <Loading />;
+  // Whatever came in at the top later would push the next button under the finger. Nor may a second try at it, once the
+  // connection is back, take away the field that somebody is typing in.
+  const [inTime, setInTime] = useState<{ note: boolean; removals: boolean }>();
+  if (!inTime) {
+    if ([endNotes, history].some(({ data, loading }) => loading && !data)) return <Loading />;
+    setInTime({ note: !!endNotes.data, removals: !!history.data });
+  }
   return (
     <>
-      {endNotes.data?.canEditSettings && <SettingsEndNoteEditor stored={endNotes.data.settings} />}
-      {history.data && <FriendshipRemovalLog removals={history.data.removals} />}
+      {inTime?.note && endNotes.data?.canEditSettings && (
+        <SettingsEndNoteEditor stored={endNotes.data.settings} />
+      )}
+      {inTime?.removals && history.data && <FriendshipRemovalLog removals={history.data.removals} />}
       <SettingsCard title="Activity">
         <Action quiet label="Activity history" onPress={() => open('activity')} />
         <Action quiet label="Stats & badges" onPress={() => open('badges')} />
