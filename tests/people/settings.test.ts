@@ -358,7 +358,12 @@ test('a second browser is locked, unlocks with the PIN, and after its removal re
   await expect(button(laptop, 'Unlock history')).toBeVisible();
 });
 
-test('a new address holds once both mailboxes have answered, in one field', async ({ server, openAs }) => {
+test('a new address holds once both mailboxes have answered, in one field', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('net::ERR_FAILED');
   await server.people({ username: 'noura', email: 'old@demo.example' });
   const page = await openAs('noura', '/settings/account');
   const enter = async (address: string) => {
@@ -366,6 +371,7 @@ test('a new address holds once both mailboxes have answered, in one field', asyn
     await page.getByRole('button', { name: 'Confirm email' }).click();
   };
   await page.getByLabel('New email address').fill('new@demo.example');
+  await loseAnswer(page, /mobile.settings$/);
   await page.getByRole('button', { name: 'Send verification code' }).click();
   const status = page.getByRole('status').first();
   await expect(status).toHaveText('Saved.');

@@ -6,7 +6,6 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureKind, worthRetrying } from '@/core/failure';
 import { useLatest } from '@/core/latest';
-import { KEY_HEADER, sendingKey } from '@/core/outgoing/key';
 import { alert, ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import {
@@ -80,11 +79,8 @@ export function useSettingsForm() {
     finished?: SettingsCommand,
     statusOf = (_answer: EmailConfirmation) => SAVED,
   ): Promise<string> {
-    const headers = { [KEY_HEADER]: sendingKey() };
-    // Each command says what is to hold, but a second letter would make the code of the first one wrong.
-    const again = command.action !== 'emailRequest';
     const post = (body: SettingsCommand) =>
-      request<EmailConfirmation>(SETTINGS_PATH, { method: 'POST', body, headers, again });
+      request<EmailConfirmation>(SETTINGS_PATH, { method: 'POST', body, again: true });
     const answer = await post(command).catch(async (failure) => {
       if (finished && failureKind(failure) === 'refused') await post(finished);
       // Only its answer may have been lost, or that of an earlier try: the controls then show what holds.
