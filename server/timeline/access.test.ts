@@ -115,6 +115,19 @@ test('a re-post stands while whoever made it may read its original', async () =>
   }
 });
 
+test('a re-post that is deleted while its original is closed stays deleted once that opens again', async () => {
+  const author = await someone();
+  const sharer = await someone([author]);
+  const reader = await someone([sharer]);
+  const original = await write(author);
+  const { postId } = (await sharer.call(`POST /api/mobile/posts/${original}/rezemb`)).body;
+  await change(author, original, { hidden: true });
+  expect((await reader.call(`DELETE /api/mobile/posts/${postId}`)).status).toBe(404);
+  await sharer.call(`DELETE /api/mobile/posts/${postId}`);
+  await change(author, original, { hidden: false });
+  expect(await waysTo(reader, sharer, postId)).toBe('none');
+});
+
 test('a hidden city finds no sleep post either', async () => {
   const sleeper = await someone();
   const friend = await someone([sleeper]);

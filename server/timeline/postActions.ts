@@ -97,6 +97,12 @@ export function routes(app: FastifyInstance, house: House) {
     });
   });
 
+  /** Its maker no longer sees a re-post whose original was closed, and it would be back once that opens again. */
+  const ownPost = (viewer: Viewer, id: string) =>
+    store.get<PostRow>(
+      sql`SELECT ${POST_COLUMNS} FROM post WHERE id = ${id} AND authorId = ${viewer.id} AND deletedAt IS NULL`,
+    );
+
   /** A post that its author has deleted while the rest of its chain stands, perhaps without hearing of it. */
   const deletedPart = (viewer: Viewer, id: string) =>
     store.get<PostRow>(sql`SELECT ${POST_COLUMNS} FROM post
@@ -107,7 +113,9 @@ export function routes(app: FastifyInstance, house: House) {
     const { viewer, params } = request;
     const isWhole = request.query.thread === '1';
     const post =
-      (isWhole && (await deletedPart(viewer, params.id))) || (await visiblePost(store, viewer, params.id));
+      (isWhole && (await deletedPart(viewer, params.id))) ||
+      (await ownPost(viewer, params.id)) ||
+      (await visiblePost(store, viewer, params.id));
     if (!viewer.isAdmin) {
       if (post.authorId !== viewer.id) throw new Refusal(403, 'Only its author can delete this post.');
       if (SLEEP_KINDS.includes(post.kind)) throw new Refusal(403, 'Sleep posts cannot be deleted.');
