@@ -65,13 +65,14 @@ function layOut({ type, props }: Drawn) {
 
 const loaded = new WeakSet<object>();
 
-/** Every picture arrives. Android decodes it no larger than it is drawn, and measures that. */
+/** Every picture arrives that the line lets through. Android decodes it no larger than it is drawn, and measures that. */
 function load({ type, props }: Drawn) {
   if (!props.onLoad || !/Image$/.test(type) || loaded.has(props.onLoad)) return;
+  const url = JSON.stringify(props.source);
+  if (device.stalls?.test(url)) return;
   loaded.add(props.onLoad);
   const { width }: ViewStyle = StyleSheet.flatten(props.style) ?? {};
   const drawn = typeof width === 'number' ? Math.min(800, width) : 800;
-  const url = JSON.stringify(props.source);
   props.onLoad({ nativeEvent: { source: { url, width: drawn, height: Math.round(0.75 * drawn) } } });
 }
 

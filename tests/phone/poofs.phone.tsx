@@ -151,6 +151,13 @@ test('a hold on the create button leads through both cameras and the editor to a
   await settle();
   expect(isSounding()).toBe(false);
   await comeToFront(true);
+  // On a slow line a sticker takes its time, though its picker has shown it.
+  device.stalls = /coffee/;
+  await press('Sticker');
+  await press('Coffee');
   await press('Poof it');
+  await new Promise((resolve) => setTimeout(resolve, 1000));
+  expect(device.calls).not.toContain(`POST ${BOOFS} 200`);
+  device.stalls = undefined;
   await until(() => !shown('Poof it'));
 });

@@ -2,6 +2,7 @@ import type { RefObject } from 'react';
 import type { View } from 'react-native';
 import { captureRef, releaseCapture } from 'react-native-view-shot';
 import { files } from '../storage/files';
+import { allThere } from './inCapturable';
 
 /** The phone has them from the start. */
 export const captureTools = async () => {};
@@ -17,6 +18,7 @@ export async function captureView(
   view: RefObject<View | null>,
   kind: keyof typeof FORMATS,
 ): Promise<Uint8Array | null> {
+  await allThere();
   if (!view.current) return null;
   const file = await captureRef(view, { ...FORMATS[kind], result: 'tmpfile' });
   try {

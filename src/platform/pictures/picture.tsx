@@ -1,7 +1,7 @@
 import { Image, type ImageLoadEventData } from 'expo-image';
 import { useContext, useRef, useState } from 'react';
-import { Image as PlainImage, StyleSheet, View } from 'react-native';
-import { InCapturable } from './inCapturable';
+import { type ImageProps, Image as PlainImage, StyleSheet, View } from 'react-native';
+import { InCapturable, useComing } from './inCapturable';
 import { useMissing } from './missing';
 import type { PictureProps } from './pictureTypes';
 
@@ -32,18 +32,7 @@ export function Picture(props: PictureProps) {
     },
     style,
   };
-  if (useContext(InCapturable)) {
-    // The library's pictures lie in the memory of the graphics chip, from where Android can take no picture of them.
-    return (
-      <PlainImage
-        {...shared}
-        source={uri ? { uri } : undefined}
-        resizeMode={fit}
-        fadeDuration={0}
-        onLoad={({ nativeEvent: { source } }) => onLoad?.(source.width, source.height)}
-      />
-    );
-  }
+  if (useContext(InCapturable)) return <CapturablePicture {...shared} uri={uri} fit={fit} onLoad={onLoad} />;
   // The library shows a picture that moves as it is, however much it is to be blurred. Hidden it must stay hidden, and
   // whether it moves is only known once it is loaded.
   const mayMove = blur > 0 && /\.(gif|webp)\b/i.test(uri ?? '');
@@ -63,6 +52,32 @@ export function Picture(props: PictureProps) {
     />
   );
   return props.enlarged ? <View style={style}>{picture}</View> : picture;
+}
+
+/**
+ * The library's pictures lie in the memory of the graphics chip, from where Android can take no picture of them. These
+ * have to come anew, also where the library has shown them already.
+ */
+function CapturablePicture({
+  uri,
+  fit,
+  onLoad,
+  ...shared
+}: Pick<PictureProps, 'uri' | 'fit' | 'onLoad'> & Omit<ImageProps, 'onLoad'>) {
+  const [arrived, setArrived] = useState<string>();
+  useComing(uri !== undefined && uri !== arrived);
+  return (
+    <PlainImage
+      {...shared}
+      source={uri ? { uri } : undefined}
+      resizeMode={fit}
+      fadeDuration={0}
+      onLoad={({ nativeEvent: { source } }) => {
+        setArrived(uri);
+        onLoad?.(source.width, source.height);
+      }}
+    />
+  );
 }
 
 const styles = StyleSheet.create({
