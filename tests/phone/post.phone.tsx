@@ -26,6 +26,14 @@ test('a person opens a post, answers its poll, comments and makes a card of it',
   await press('Send');
   // A phone says a labelled row by its label alone, and the words beside it.
   expect((await see('Comment by Layla')).props.accessibilityValue.text).toContain('I drive.');
+  await press('Stickers and GIFs');
+  await type('Search GIFs', 'rain');
+  device.breaksOff = /giphy/;
+  fireEvent(await see('Search GIFs'), 'submitEditing');
+  await see('Try again');
+  device.breaksOff = undefined;
+  await press('Try again');
+  await press('Sad rain cloud');
   await press('Post actions');
   await press('Design card');
   await press('Story 9:16');

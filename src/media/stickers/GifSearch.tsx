@@ -9,16 +9,21 @@ import { gifAsSticker, readRecentGifs, rememberGif, searchGifs } from './gifs';
 import { PictureGrid } from './PictureGrid';
 import type { GifResult, Sticker } from './stickerTypes';
 
+export interface FailedSearch {
+  message: string;
+  again(): void;
+}
+
 interface GifSearchProps {
   onSelect(sticker: Sticker): void;
   /** Null as a search begins. */
-  onError(message: string | null): void;
+  onFailure(failed: FailedSearch | null): void;
   /** Hits have appeared under the field, which stands at `top` in its parent. */
   onHits(top: number): void;
 }
 
 /** A field to search GIFs with, over its hits or the GIFs that were used last. */
-export function GifSearch({ onSelect, onError, onHits }: GifSearchProps) {
+export function GifSearch({ onSelect, onFailure, onHits }: GifSearchProps) {
   const { userId } = useSession();
   const searches = useCalls();
   const [query, setQuery] = useState('');
@@ -32,10 +37,10 @@ export function GifSearch({ onSelect, onError, onHits }: GifSearchProps) {
 
   function search() {
     const wanted = searches.begin();
-    onError(null);
+    onFailure(null);
     searchGifs(query).then(
       (found) => wanted() && setHits(found),
-      (failure) => wanted() && onError(failureMessage(failure)),
+      (failure) => wanted() && onFailure({ message: failureMessage(failure), again: search }),
     );
   }
 

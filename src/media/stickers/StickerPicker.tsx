@@ -9,7 +9,7 @@ import { useMessageInSight } from '@/design/forms/useMessageInSight';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
 import { PillRow } from '../PillRow';
-import { GifSearch } from './GifSearch';
+import { type FailedSearch, GifSearch } from './GifSearch';
 import { PictureGrid } from './PictureGrid';
 import { addStickerPack, useStickerCatalog } from './stickerCatalog';
 import type { Sticker, StickerPack } from './stickerTypes';
@@ -50,6 +50,7 @@ export interface StickerPickerProps {
 export function StickerPicker({ onSelect, allowGif = false, store = false }: StickerPickerProps) {
   const catalog = useStickerCatalog();
   const { error, run, setError } = useAction();
+  const [failedSearch, setFailedSearch] = useState<FailedSearch | null>(null);
   const [tapped, setTapped] = useState<string>();
   const { packs = [], recent = [] } = catalog.data ?? {};
 
@@ -59,13 +60,14 @@ export function StickerPicker({ onSelect, allowGif = false, store = false }: Sti
   ];
   const shown = tapped ?? tabs[0]?.id;
   const stickers = tabs.find(({ id }) => id === shown)?.stickers ?? [];
-  const message = catalog.error ?? error;
+  const message = catalog.error ?? error ?? failedSearch?.message;
   const picker = useMessageInSight(message, 'start');
   const showHits = (top: number) => picker.current?.scrollTo({ y: top - 2 });
 
   const add = ({ id }: StickerPack) => run(() => addStickerPack(id).then(catalog.reload), { deed: id });
   const retry = () => {
     setError(null);
+    failedSearch?.again();
     return catalog.reload();
   };
 
@@ -99,7 +101,7 @@ export function StickerPicker({ onSelect, allowGif = false, store = false }: Sti
           onPress: () => onSelect(sticker),
         }))}
       />
-      {allowGif && <GifSearch onSelect={onSelect} onError={setError} onHits={showHits} />}
+      {allowGif && <GifSearch onSelect={onSelect} onFailure={setFailedSearch} onHits={showHits} />}
     </ScrollView>
   );
 }
