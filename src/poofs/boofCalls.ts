@@ -109,11 +109,11 @@ function refusalIn(body: string): string {
 
 /** The photo, in memory alone. Never rejects. */
 export async function fetchBoofPhoto(userId: string, boofId: string, preview = false): Promise<BoofPhoto> {
-  // Until the server knows, it would hand out once more what may be seen only once.
-  if (await wasSeen(userId, boofId)) return { kind: 'vanished' };
   const isPreview = preview || !fullPhotoAllowed;
   const address = `${ORIGIN}${boofPath(boofId)}/photo${isPreview ? '?variant=preview' : ''}`;
   try {
+    // Until the server knows, it would hand out once more what may be seen only once.
+    if (await wasSeen(userId, boofId)) return { kind: 'vanished' };
     const answer = await send(address, { cache: 'no-store', headers: headers() });
     if (answer.status === 410) {
       refreshAfterChange();
