@@ -34,7 +34,8 @@ export function olderThan(
   page: readonly FeedRow[],
   last: FeedRow | undefined,
 ): FeedRow[] {
-  const end = last ? held.findIndex((row) => row.id === last.id) : -1;
+  // A thread that goes on has left its place among the held rows, and what stood before it is not on the page.
+  const end = held.findIndex((row) => row.id === last?.id && row.chainCount >= last.chainCount);
   if (end < 0) return [];
   const onPage = new Set(page.map((row) => row.id));
   const [before, behind] = [held.slice(0, end), held.slice(end + 1)].map((rows) =>

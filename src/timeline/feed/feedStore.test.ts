@@ -97,6 +97,14 @@ it.each([
   ['drops everything when the page does not reach it', 'abcdef', 'f', page('xyz', 'z'), 'xyz', 'z'],
   ['ends with a page that has no next one', 'abcdef', 'f', page('xab'), 'xab', null],
   ['keeps it also when everything was held', 'abcdef', null, page('xab', 'b'), 'xabcdef', null],
+  [
+    'skips nothing where a thread that went on ends the page',
+    'abcdef',
+    'f',
+    page('xe', 'e', { chainCount: 1 }),
+    'xe',
+    'e',
+  ],
   ['drops a post that the server dropped', 'abcdef', 'f', page('abd', 'd'), 'abdef', 'f'],
 ])('a refresh %s', async (_what, held, cursor, next, rows, nextCursor) => {
   await open(page(held, cursor));
