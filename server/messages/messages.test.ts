@@ -4,6 +4,8 @@ import path from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { utf8 } from '@/core/bytes';
+import { ApiError } from '@/core/failure';
+import { noConnection } from '@/core/fakes';
 import { KEY_HEADER } from '@/core/outgoing/key';
 import { createEngine } from '@/messages/engine/engine';
 import type { Envelope } from '@/messages/engine/protocol';
@@ -118,6 +120,18 @@ test('on a full disk messages are read and written, and a photo is not fetched a
   expect(await phone.decrypt(id, words.body)).toMatchObject({ body: 'Look!' });
   await phone.send(id, roomContent('Seen'));
   expect(await lastOpened(ana, id)).toMatchObject({ body: 'Seen' });
+});
+
+test('a photo that was out of reach once is still a photo without a connection, and no locked message', async () => {
+  const { ana, ben, id } = await pair();
+  ana.files.set('picked', utf8('pixels'));
+  await ana.sendPhoto(id, 'picked', 'image/png');
+  const { body } = await last(ben, id);
+  const download = vi.spyOn(ben.host, 'download');
+  download.mockRejectedValueOnce(new ApiError('This file is no longer available.', 404));
+  await expect(ben.forward(id, body, id)).rejects.toThrow('no longer available');
+  download.mockRejectedValueOnce(noConnection);
+  expect(await ben.decrypt(id, body)).toMatchObject({ kind: 'photo' });
 });
 
 test('a chat does not wait for a look at the keys, which are then left alone for a minute', async () => {

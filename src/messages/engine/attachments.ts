@@ -25,14 +25,14 @@ const mayPass = (failure: unknown): boolean =>
   neverSent(failure) || (failure instanceof ApiError && worthRetrying(failure));
 
 export function createAttachments(host: EngineHost) {
-  /** Those that are gone, or not what was sealed. */
-  const unreadable = new Set<string>();
+  /** Why a file could not be read that is gone, or not what was sealed. */
+  const refusals = new WeakSet<object>();
 
   async function bytesOf(file: AttachedFile): Promise<Uint8Array> {
     try {
       return await openFile(await host.download(file.address), file, host.digest);
     } catch (failure) {
-      if (!mayPass(failure)) unreadable.add(localName(file));
+      if (!mayPass(failure)) refusals.add(Object(failure));
       throw failure;
     }
   }
@@ -43,7 +43,8 @@ export function createAttachments(host: EngineHost) {
     /** Fetched and opened. */
     bytesOf,
 
-    isUnreadable: (file: AttachedFile) => unreadable.has(localName(file)),
+    /** Whether a file failed for good, and not for want of a connection or of room on this device. */
+    isRefusal: (failure: unknown) => refusals.has(Object(failure)),
 
     /** The address of the opened file on this device, which fetches it if need be. */
     async addressOf(file: AttachedFile): Promise<string> {

@@ -108,7 +108,7 @@ export async function createEngine(host: EngineHost) {
         return mediaUri ? { ...opened, mediaUri } : opened;
       } catch (failure) {
         // The rest can still be read, also where only the disk has no room for the file.
-        if (!attachments.isUnreadable(file)) return opened;
+        if (!attachments.isRefusal(failure)) return opened;
         throw failure;
       }
     },
