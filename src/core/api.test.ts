@@ -121,6 +121,8 @@ test('what its writer sends again themselves does so by itself only after a long
   }
 });
 
+const POST = { method: 'POST' };
+
 test.each<[string, number, unknown, RequestOptions, string, string[]]>([
   ['a dead session', 401, { error: 'Sign in again.' }, {}, 'Sign in again.', ['SESSION_EXPIRED']],
   ['a page', 401, '<html>', {}, 'The request failed (401). Please try again.', []],
@@ -128,10 +130,11 @@ test.each<[string, number, unknown, RequestOptions, string, string[]]>([
   ['an unreported one', 401, { error: 'No.' }, { reportAccessLost: false }, 'No.', []],
   ['a refusal with 200', 200, { ok: false, error: '' }, {}, 'This action could not be completed.', []],
   ['a page with 200', 200, '<html>', {}, 'Zemb returned an unreadable response. Please try again.', []],
+  ['nothing with 200', 200, '', POST, 'Zemb returned an unreadable response. Please try again.', []],
 ])('%s', async (_name, status, body, options, message, reported) => {
   const heard: string[] = [];
   accessLost.handler = (code) => heard.push(code);
-  fakeServer({ 'GET /api/a': typeof body === 'string' ? { status, text: body } : { status, body } });
+  fakeServer({ [`${options.method ?? 'GET'} /api/a`]: typeof body === 'string' ? { status, text: body } : { status, body } });
   expect((await outcome(request('/api/a', options))).error).toMatchObject({ message, status });
   expect(heard).toEqual(reported);
 });

@@ -161,7 +161,8 @@ async function attempt(
   const current = isSameAccount();
   if (method === 'GET' && !current) throw new ApiError('The account changed.', 0, 'ACCOUNT_CHANGED');
   if (current) setOffline(false);
-  const mayBeEmpty = answer.ok && method !== 'GET';
+  // Only the server's own answers name its time. What a gateway or a café's network says in its place is no success.
+  const mayBeEmpty = answer.ok && method !== 'GET' && time > 0;
   return readAnswer(
     answer,
     text || (mayBeEmpty ? 'null' : ''),

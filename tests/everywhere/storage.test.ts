@@ -121,7 +121,7 @@ async function updateTwice(page: Page, server: Server) {
     missing += 1;
     return call.fulfill({ status: 404 });
   });
-  await page.route(`${server.origin}/`, (call) => call.fulfill({ body: 'A newer page' }));
+  await page.route(`${server.origin}/`, (call) => call.fulfill({ body: '<script src="/later-newer.js">' }));
   return () => missing;
 }
 
@@ -131,7 +131,7 @@ test('a screen that could not be fetched opens as soon as it can be', async ({
   page,
   expectedErrors,
 }) => {
-  expectedErrors.push('Failed to load resource');
+  expectedErrors.push('Failed to load resource', "Unexpected token '<'");
   await server.people({ username: 'noura' });
   await openAs('noura');
   await expect(page.getByRole('tab', { name: 'Inbox' })).toBeVisible();
@@ -149,6 +149,14 @@ test('a screen that could not be fetched opens as soon as it can be', async ({
   await expect(retry).toBeVisible();
   await page.context().setOffline(false);
   await expect(page.getByRole('heading', { name: 'Discover' })).toBeVisible();
+
+  const network = /\/$|_expo/;
+  await page.route(network, (call) => call.fulfill({ contentType: 'text/html', body: '<p>Our café</p>' }));
+  await goTo(page, '/friends');
+  await expect(retry).toBeVisible();
+  await page.unroute(network);
+  await retry.click();
+  await expect(page.getByRole('heading', { name: 'Friends' })).toBeVisible();
   expect(await page.evaluate('isSame')).toBe(true);
 
   const missing = await updateTwice(page, server);

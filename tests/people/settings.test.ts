@@ -307,6 +307,11 @@ test('an export is downloaded, and gone after signing out', async ({ server, ope
   const archives = () =>
     page.evaluate(() => Object.keys(localStorage).filter((key) => key.endsWith('.zip')).length);
   await button(page, 'Your data').click();
+  const café = { contentType: 'text/html', body: '<p>Log in to our café</p>' };
+  await page.route('**/api/export*', (call) => call.fulfill(café), { times: 1 });
+  await button(page, 'Download my data').click();
+  await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
+  expect(await archives()).toBe(0);
   const download = page.waitForEvent('download');
   await button(page, 'Download my data').click();
   expect((await download).suggestedFilename()).toBe('zemb-account-export.zip');

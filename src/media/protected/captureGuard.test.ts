@@ -26,12 +26,16 @@ vi.mock('@/platform/zembNative', () => ({
   },
 }));
 
+const picture = () => {
+  const headers = { 'Content-Type': 'image/webp', 'X-Zemb-Viewer': 'mona' };
+  return new Response('picture', { headers });
+};
 let sent: string[];
 let photo: () => Response;
 beforeEach(() => {
   changeAccount('mona');
   sent = [];
-  photo = () => new Response('picture', { headers: { 'X-Zemb-Viewer': 'mona' } });
+  photo = picture;
   vi.stubGlobal('fetch', async (url: string, { body }: RequestInit) => {
     const path = url.replace(/^https?:\/\/[^/]+/, '');
     sent.push(body ? `${path} ${JSON.parse(String(body)).action}` : path);
@@ -85,20 +89,23 @@ it('tells a Poof of a recording that runs, but not of one that may have ended un
 
 it('loads a photo once for each account, and again after a failure', async () => {
   const address = '/api/mobile/posts/a/photos/1';
-  photo = () => new Response('', { status: 404 });
-  expect(await loadProtectedPhoto(address, false)).toBeNull();
-  photo = () => new Response('picture', { headers: { 'X-Zemb-Viewer': 'mona' } });
+  const page = { headers: { 'Content-Type': 'text/html' } };
+  for (const failure of [new Response('', { status: 404 }), new Response(''), new Response('Log in', page)]) {
+    photo = () => failure;
+    expect(await loadProtectedPhoto(address, false)).toBeNull();
+  }
+  sent = [];
+  photo = picture;
   const loaded = { data: 'picture', viewer: 'mona' };
   expect(await loadProtectedPhoto(`${address}#top`, false)).toEqual(loaded);
   expect(await loadProtectedPhoto(address, false)).toEqual(loaded);
   await loadProtectedPhoto(`${address}?size=2`, true);
   changeAccount('omar');
   await loadProtectedPhoto(address, false);
-  expect(sent).toEqual([address, address, `${address}?variant=preview`, address]);
+  expect(sent).toEqual([address, `${address}?variant=preview`, address]);
 });
 
 it('keeps the photos that were seen last, not all that were ever seen', async () => {
-  photo = () => new Response('picture');
   const see = (post: string) => loadProtectedPhoto(`/api/mobile/posts/${post}/photos/1`, false);
   await see('once');
   for (let post = 0; post < 100; post += 1) await Promise.all([see(`p${post}`), see('often')]);

@@ -4,7 +4,7 @@ import { accountCode } from '@/core/account';
 import { request } from '@/core/api';
 import { fromBase64 } from '@/core/bytes';
 import { requestKept } from '@/core/data/keptRequest';
-import { ApiError } from '@/core/failure';
+import { ApiError, PAGE } from '@/core/failure';
 import { joined } from '@/core/joined';
 import { uploadSealed } from '@/core/uploads';
 import { send } from '@/platform/network/http';
@@ -102,7 +102,10 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
     download: (path) =>
       inLane(async () => {
         const answer = await send(origin + path, { signal: closed });
-        if (answer.status !== 200) throw new ApiError('This file is no longer available.', answer.status);
+        if (answer.status !== 200) {
+          const isServers = answer.headers.get('Content-Type')?.startsWith('application/json');
+          throw new ApiError('This file is no longer available.', answer.status, isServers ? undefined : PAGE);
+        }
         return blobBytes(await answer.blob());
       }),
 

@@ -2,6 +2,7 @@ import { files } from '../storage/files';
 import { noteSessionMark } from '../zembNative/sessionMark';
 import { abortOf } from './abortOf';
 import type { FormCall, FormPart, HttpAnswer, HttpCall, HttpFileAnswer } from './httpTypes';
+import { checkFile } from './serversFile';
 
 /** A failure to connect arrives under other words than in a browser; callers know the one text below. */
 const failure = (signal?: AbortSignal): unknown =>
@@ -34,7 +35,10 @@ function exchange(url: string, call: HttpCall & FormCall, body?: string | FormDa
         status: request.status,
         headers: { get: (name) => request.getResponseHeader(name) },
         text: async () => (received.size === 0 ? '' : textOf(received)),
-        blob: async () => received,
+        async blob() {
+          checkFile(received.size, request.getResponseHeader('Content-Type'));
+          return received;
+        },
       });
     };
     request.onerror = fail;

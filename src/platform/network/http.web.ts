@@ -1,8 +1,21 @@
 import { storedBlob } from '../storage/files.web';
 import type { FormCall, FormPart, HttpAnswer, HttpCall, HttpFileAnswer } from './httpTypes';
+import { checkFile } from './serversFile';
 
 export async function send(url: string, call: HttpCall): Promise<HttpFileAnswer> {
-  return fetch(url, { ...call, credentials: call.withoutCookies ? 'omit' : 'include' });
+  const answer = await fetch(url, { ...call, credentials: call.withoutCookies ? 'omit' : 'include' });
+  const { ok, status, headers } = answer;
+  return {
+    ok,
+    status,
+    headers,
+    text: () => answer.text(),
+    async blob() {
+      const content = await answer.blob();
+      checkFile(content.size, content.type);
+      return content;
+    },
+  };
 }
 
 /** `fetch` does not tell how much of a form has gone out. */

@@ -27,6 +27,7 @@ export interface HttpAnswer {
 
 /** The answer of `send`, whose body may be a file. */
 export interface HttpFileAnswer extends HttpAnswer {
+  /** Fails where no file came: see `checkFile`. */
   blob(): Promise<Blob>;
 }
 

@@ -1,6 +1,7 @@
 import { File } from 'expo-file-system';
 import BlobUtil from 'react-native-blob-util';
 import { isFull, NO_ROOM } from '../storage/noRoom';
+import { checkFile } from './serversFile';
 
 /** The library waits for ever for the rest of an answer whose connection has died without a word. */
 const LONGEST_STALL = 60_000;
@@ -19,7 +20,9 @@ export async function saveAnswer(url: string, headers: Record<string, string>, u
     arrived = size;
   }, LONGEST_STALL);
   try {
-    return (await answer).info().status;
+    const { status, headers } = (await answer).info();
+    checkFile(new File(uri).size, headers['content-type'] ?? headers['Content-Type']);
+    return status;
   } catch {
     // It says the same of a lost connection.
     throw (await isFull()) ? new Error(NO_ROOM) : new TypeError('Network request failed');

@@ -26,10 +26,17 @@ export function fetchLaterScriptsOnDemand(): void {
   if (!page.laterScripts) return;
   const { folder, names, doors, arrived } = page.laterScripts;
   const fetchOnce = page.__loadBundleAsync;
+  /** A café's page in place of a script counts as fetched, for this loader and for the browser: only another address is asked for. */
+  async function fetchScript(name: string) {
+    const address = `${folder}/${name}.js`;
+    await fetchOnce(address);
+    if (!arrived[name]) await fetchOnce(`${address}?${Date.now()}`);
+    if (!arrived[name]) throw new Error(`${address} is no script of ours.`);
+  }
   page.__loadBundleAsync = async (door: number) => {
     const isAwaited = !isUnasked;
     const needed = (doors[door] ?? []).map((place) => names[place]);
-    await Promise.all(needed.map((name) => fetchOnce(`${folder}/${name}.js`))).catch((cause) => {
+    await Promise.all(needed.map(fetchScript)).catch((cause) => {
       if (isAwaited) void renewOldPage();
       // As a call says it that finds no connection: Metro's own words name the script, and readers would see them.
       throw new TypeError('Failed to fetch', { cause });
@@ -39,11 +46,15 @@ export function fetchLaterScriptsOnDemand(): void {
   };
 }
 
-/** The server keeps the scripts of one earlier version: a page that is older begins anew, at the address where it is. */
+/**
+ * The server keeps the scripts of one earlier version: a page that is older begins anew, at the address where it is. But not
+ * for a page that is none of ours, such as a café's.
+ */
 async function renewOldPage(): Promise<void> {
   const own = document.querySelector('script[src*="/later-"]')?.getAttribute('src');
   const served = await fetch('/', { cache: 'no-store' }).catch(() => null);
-  if (own && served?.ok && !(await served.text()).includes(own)) location.reload();
+  const newest = served?.ok ? await served.text() : '';
+  if (own && newest.includes('/later-') && !newest.includes(own)) location.reload();
 }
 
 /** For an `import()` that nobody waits for: an old page is not taken from under its reader for it. */

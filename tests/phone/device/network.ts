@@ -98,15 +98,15 @@ export async function fetchBlob(
   url: string,
   given: Record<string, string>,
   _body: unknown,
-  done: (failure: string | null, kind?: string, path?: string, answer?: { status: number }) => void,
+  done: (failure: string | null, kind?: string, path?: string, answer?: { status: number; headers: object }) => void,
 ) {
   try {
-    const { status, bytes } = await call(url, { method, headers: Object.entries(given) }, true);
+    const { status, bytes, headers } = await call(url, { method, headers: Object.entries(given) }, true);
     const { File } = await import('expo-file-system');
     new File(`file://${path}`).write(new Uint8Array(bytes));
     if (device.breaksOff?.test(url)) throw new Error('Download interrupted.');
     if (device.stalls?.test(url)) return;
-    done(null, 'path', path, { status });
+    done(null, 'path', path, { status, headers });
   } catch (error) {
     done(String(error));
   }
