@@ -134,7 +134,10 @@ test.each<[string, number, unknown, RequestOptions, string, string[]]>([
 ])('%s', async (_name, status, body, options, message, reported) => {
   const heard: string[] = [];
   accessLost.handler = (code) => heard.push(code);
-  fakeServer({ [`${options.method ?? 'GET'} /api/a`]: typeof body === 'string' ? { status, text: body } : { status, body } });
+  fakeServer({
+    [`${options.method ?? 'GET'} /api/a`]:
+      typeof body === 'string' ? { status, text: body } : { status, body },
+  });
   expect((await outcome(request('/api/a', options))).error).toMatchObject({ message, status });
   expect(heard).toEqual(reported);
 });

@@ -738,7 +738,9 @@ test('photos and a recording that fail behind a closed chat wait there, and a ph
 test('the words of a chat are there while its photos still come on a slow line', async ({
   server,
   openAs,
+  expectedErrors,
 }) => {
+  expectedErrors.push('status of 404');
   await server.people(...people);
   const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
   const noura = await openAs('noura', chat, DEVICE);
@@ -750,7 +752,11 @@ test('the words of a chat are there while its photos still come on a slow line',
   const slow = new Promise<void>((resolve) => {
     come = resolve;
   });
+  // Before the line is good, a café's network and a gateway answer in the server's place.
+  const pages = [200, 404];
   await omar.route('**/uploads/*.bin*', async (route) => {
+    const status = pages.shift();
+    if (status) return route.fulfill({ status, contentType: 'text/html', body: '<p>Our café</p>' });
     await slow;
     await route.continue();
   });

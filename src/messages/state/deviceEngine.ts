@@ -33,6 +33,8 @@ export interface Opening {
   closed: AbortSignal;
 }
 
+const GONE = 'This file is no longer available.';
+
 const secretName = (userId: string, name: string) => `zemb.messages.${name}.${accountCode(userId)}`;
 
 /** The device's own secret, which seals what waits to be sent. It exists once messages have been opened here. */
@@ -104,7 +106,7 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
         const answer = await send(origin + path, { signal: closed });
         if (answer.status !== 200) {
           const isServers = answer.headers.get('Content-Type')?.startsWith('application/json');
-          throw new ApiError('This file is no longer available.', answer.status, isServers ? undefined : PAGE);
+          throw new ApiError(GONE, answer.status, isServers ? undefined : PAGE);
         }
         return blobBytes(await answer.blob());
       }),

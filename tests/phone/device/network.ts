@@ -98,7 +98,12 @@ export async function fetchBlob(
   url: string,
   given: Record<string, string>,
   _body: unknown,
-  done: (failure: string | null, kind?: string, path?: string, answer?: { status: number; headers: object }) => void,
+  done: (
+    failure: string | null,
+    kind?: string,
+    path?: string,
+    answer?: { status: number; headers: object },
+  ) => void,
 ) {
   try {
     const { status, bytes, headers } = await call(url, { method, headers: Object.entries(given) }, true);
