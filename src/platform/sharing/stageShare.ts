@@ -34,7 +34,9 @@ export async function stageShare(): Promise<Record<string, string>> {
   const shared = getSharedPayloads();
   const params: Record<string, string> = {};
   for (const { shareType, value } of shared) {
-    if (shareType === 'text' || shareType === 'url') params[shareType] = value;
+    // Android also takes "www.zemb.example" for an address, which opens nothing and counts as words here.
+    if (shareType === 'url' && /^https?:/i.test(value)) params.url = value;
+    else if (shareType === 'text' || shareType === 'url') params.text = value;
   }
   const images = shared.filter(isImage);
   if (images.length > 0) {
