@@ -15,8 +15,8 @@ const STYLE = `
   input, textarea { display: block; box-sizing: border-box; width: 100%; margin-top: .3rem; padding: .7rem; border: 1px solid var(--line); border-radius: 10px; background: transparent; color: var(--ink); font: inherit; }
   button { padding: .7rem 1.4rem; border: 0; border-radius: 999px; background: var(--accent); color: #fff; font: inherit; font-weight: 600; }`;
 
-// Every form sends its fields, and the token of its address, to the call that it names. Then its link leads on. A page in
-// place of an answer comes from a café's network, say, and nothing has been done.
+// Every form sends its fields, and the token of its address, to the call that it names. Then its link leads on, also where
+// the address has expired. A page in place of an answer comes from a café's network, say, and nothing has been done.
 const SCRIPT = `
   for (const form of document.forms) form.onsubmit = async (event) => {
     event.preventDefault();
@@ -31,7 +31,7 @@ const SCRIPT = `
     const isDone = !!said && answer.ok;
     note.textContent = isDone ? form.dataset.done : words[said?.error] ?? words[''] ?? said?.error ?? 'Please try again.';
     button.disabled = isDone;
-    if (isDone) form.querySelector('a')?.removeAttribute('hidden');
+    if (said) form.querySelector('a')?.removeAttribute('hidden');
   };`;
 
 /** The refusals that an Arabic page may have to show. The empty one stands for all others. */

@@ -69,6 +69,7 @@ test('a code from the inbox signs in', async ({ page, server, expectedErrors }) 
 test('a forgotten password is chosen anew, and from there the way leads back in', async ({
   page,
   server,
+  expectedErrors,
 }) => {
   await server.people({ username: 'sami', email: 'sami@demo.example' });
   await page.goto('/');
@@ -86,6 +87,14 @@ test('a forgotten password is chosen anew, and from there the way leads back in'
   await page.getByRole('button', { name: 'Save password' }).click();
   await page.getByRole('link', { name: 'Sign in' }).click();
   await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
+
+  // The same letter opened once more.
+  expectedErrors.push(REFUSED);
+  await page.goto(await server.mailed('sami@demo.example'));
+  await page.getByLabel('New password').fill('another evening');
+  await page.getByRole('button', { name: 'Save password' }).click();
+  await expect(page.getByRole('status')).toHaveText('This link has expired. Please ask for a new one.');
+  await expect(page.getByRole('link', { name: 'Sign in' })).toBeVisible();
 });
 
 test('an account with a second factor asks for its code, and for the password again once that is too old', async ({
