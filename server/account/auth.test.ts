@@ -360,6 +360,17 @@ test('a new password comes by a link of this address only', async () => {
   expect((await server.client()('POST /api/auth/sign-in/username', signIn)).status).toBe(200);
 });
 
+test('a link to a new password opens on any device, though it was asked for under a name of this computer', async () => {
+  const known = await startServer({ publicOrigin: 'http://zemb.example:4600' });
+  const { call } = await known.person('at_home');
+  const redirectTo = 'http://localhost:80/reset-password';
+  await call('POST /api/auth/request-password-reset', { email: 'at_home@demo.example', redirectTo });
+  const { host, pathname, search } = new URL(known.app.house.outbox.letters.at(-1)!.secret);
+  const page = await known.client()(`GET ${pathname}${search}`, undefined, { host });
+  expect(page.raw.headers.location).toMatch('http://zemb.example:4600/reset-password?token=');
+  await known.stop();
+});
+
 test('another site cannot write here, and sessions outlive a restart', async () => {
   const { call } = await server.person('kept_here');
   const settings = { settings: { textSize: 1.2 } };

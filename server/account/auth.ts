@@ -100,10 +100,12 @@ const quickPassword = {
   verify: async ({ hash, password }: { hash: string; password: string }) => hash === quickHash(password),
 };
 
-/** A letter is read anywhere, whatever name of ours its asker used. */
+/** A letter is read anywhere, whatever name of ours its asker used. The page behind its link answers to the same name. */
 function publicLink({ publicOrigin }: House, link: string): string {
-  const { origin, pathname, search } = new URL(link);
-  return new URL(pathname + search, publicOrigin ?? origin).href;
+  const { origin, pathname } = new URL(link);
+  const ours = publicOrigin ?? origin;
+  const page = new URLSearchParams({ callbackURL: new URL('/reset-password', ours).href });
+  return new URL(`${pathname}?${page}`, ours).href;
 }
 
 async function mailResetLink(house: House, email: string, link: string): Promise<void> {
