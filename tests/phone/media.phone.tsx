@@ -31,7 +31,9 @@ function share(...payloads: { shareType: string; value: string; mimeType?: strin
 test('a shared text goes to the share route, and other links where they were going', async () => {
   const address = 'www.cafe.example/menu';
   expect(await share({ shareType: 'url', value: `https://${address}` })).toMatch('/share?url=https');
-  expect(await share({ shareType: 'url', value: address })).toBe(`/share?text=${encodeURIComponent(address)}`);
+  expect(await share({ shareType: 'url', value: address })).toBe(
+    `/share?text=${encodeURIComponent(address)}`,
+  );
   const text = { shareType: 'text', value: 'salt & pepper' };
   expect(await share(text)).toBe('/share?text=salt%20%26%20pepper');
   // It came while the app was starting, which then opens as from the launcher.
