@@ -1,3 +1,4 @@
+import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { discardOtherPush, syncFcmPush, syncPush } from '@/core/push/registration';
 import { useSession } from '@/core/session';
@@ -6,9 +7,13 @@ import { onActiveChange } from '@/platform/system/appState';
 import { onNotificationTap } from '@/platform/system/notifications';
 import { openNotification } from './openNotification';
 
+/** The screens of games that nobody keeps: those of a table online go on without them. */
+const GAMES = ['arcade/solo/[game]', 'arcade/offline/[game]', 'arcade/nearby'];
+
 /** Keeps the signed-in account's push channels registered, and opens what is tapped. Draws nothing. */
 export function AndroidPushSync() {
   const { checked, restoreError, userId } = useSession();
+  const navigation = useNavigationContainerRef();
   useEffect(() => {
     // While nobody can tell who is signed in, no channel ends.
     if (!checked || restoreError) return;
@@ -31,12 +36,17 @@ export function AndroidPushSync() {
     const stopListening = onNotificationTap(async (subject) => {
       if (subject.owner !== userId) return;
       await leaveCovers();
-      if (signedIn) openNotification(subject);
+      const screens = navigation.getRootState()?.routes[0]?.state?.routes ?? [];
+      if (signedIn)
+        openNotification(
+          subject,
+          screens.some(({ name }) => GAMES.includes(name)),
+        );
     });
     return () => {
       signedIn = false;
       stopListening();
     };
-  }, [checked, userId]);
+  }, [checked, userId, navigation]);
   return null;
 }

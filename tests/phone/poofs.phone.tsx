@@ -6,6 +6,7 @@ import { ZembNative } from '@/platform/zembNative';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import { comeToFront } from './device/device';
 import { isSounding } from './device/media';
+import { tap } from './device/notifications';
 import {
   device,
   go,
@@ -75,6 +76,21 @@ test('a Poof that a notification leads to opens on the timeline that is there', 
   openNotification({ linkHref: `/boofs/${boofs[0].id}` });
   await see('Viewing time');
   expect(router.canGoBack()).toBe(false);
+});
+
+test('a Poof that a notification leads to in the middle of a game does not end the game', async () => {
+  await openAs('layla_n');
+  const { user } = await request<{ user: { id: string } }>('/api/auth/get-session');
+  const { authors } = await request<TrayAnswer>(BOOFS);
+  const { boofs } = authors.find(({ isOwn }) => !isOwn)!;
+  await go('/arcade/offline/tictactoe');
+  await press("Got it, let's play");
+  await press('Square 5');
+  const subject = { owner: user.id, linkHref: `/boofs/${boofs[0].id}` };
+  tap({ id: 'poof', title: 'Zemb', body: '', data: { subject } });
+  await see('Viewing time');
+  router.back();
+  await until(() => screen.queryByHintText('X'));
 });
 
 test('a Poof that the window was closed over is there again in the next one only if it had not come into sight', async () => {

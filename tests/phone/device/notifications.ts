@@ -43,7 +43,7 @@ function show(id: string, content: Content) {
 }
 
 /** A tap is told as it comes, and kept for an app that it has only started. */
-export function tap(content: Shown) {
+export function tap(content: Shown & { data?: object }) {
   lastTap = {
     actionIdentifier: 'expo.modules.notifications.actions.DEFAULT',
     notification: requestOf(content.id, content as Shown & Content),
