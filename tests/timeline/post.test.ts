@@ -66,7 +66,9 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
 
   const choosing = reem.waitForEvent('filechooser');
   await button(reem, 'Add comment photo').click();
-  await (await choosing).setFiles(PHOTO);
+  // As many pages of the web have theirs. The server takes none of this kind.
+  const buffer = await sharp(PHOTO).avif({ effort: 0 }).toBuffer();
+  await (await choosing).setFiles({ name: 'sea.avif', mimeType: 'image/avif', buffer });
   await expect(button(reem, 'Remove comment photo')).toBeVisible();
   // It arrives with its photo, and leaves the field to the next words although its answer is lost.
   expectedErrors.push('ERR_FAILED', 'ERR_INTERNET_DISCONNECTED');

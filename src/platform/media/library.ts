@@ -13,7 +13,7 @@ import { dropScratchFile } from '../storage/scratch';
 import { apiLevel } from '../system/deviceInfo';
 import { awaitingPhotos, PICKED_FILES } from './latePhotos';
 import {
-  LARGE_PHOTO,
+  goesAsItIs,
   NO_PICTURE,
   NO_STORAGE,
   NO_VIDEO,
@@ -50,17 +50,12 @@ function picked({ assets }: ImagePickerResult): PickedMedia[] {
   });
 }
 
-/** What a compression would spoil: a GIF would stand still, and whatever a PNG or WebP lets shine through turn black. */
-const LEFT_AS_IT_IS = ['image/gif', 'image/png', 'image/webp'];
-/** Read by every later step; a phone's own HEIC is not. */
-const READ_EVERYWHERE = [...LEFT_AS_IT_IS, 'image/jpeg'];
 const BEST = 0.95;
 
 /** A chosen photo as it is wanted. What was chosen stays where it is. */
 export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1 }: PhotoOptions) {
   const { asChosen: _, ...asItIs } = photo;
-  const kept = quality < 1 || (photo.size ?? 0) > LARGE_PHOTO ? LEFT_AS_IT_IS : READ_EVERYWHERE;
-  if (kept.includes(photo.mimeType ?? '')) return asItIs;
+  if (goesAsItIs(photo, quality)) return asItIs;
   const uri = await reencode(photo.uri, {
     format: SaveFormat.JPEG,
     quality: Math.min(quality, BEST),

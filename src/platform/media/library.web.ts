@@ -6,7 +6,7 @@ import { renderJpeg, withBitmap } from '../imaging/render';
 import { addressOf } from '../storage/blobs.web';
 import { dropScratchFile, scratchFile } from '../storage/scratch.web';
 import {
-  LARGE_PHOTO,
+  goesAsItIs,
   NO_PICTURE,
   NO_VIDEO,
   type PhotoFile,
@@ -57,8 +57,7 @@ export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1,
     throw new Error(NO_PICTURE);
   });
   return withBitmap(decoded, async (picture) => {
-    const shrinks = photo.mimeType === 'image/jpeg' && (quality < 1 || (photo.size ?? 0) > LARGE_PHOTO);
-    if (!square && !shrinks) return asItIs;
+    if (!square && goesAsItIs(photo, quality)) return asItIs;
     const drawing = square ? middleSquare(picture) : photoSize(picture, CHOSEN_PIXELS);
     const bytes = await renderJpeg(picture, drawing, Math.min(95, quality * 100));
     return {

@@ -36,7 +36,16 @@ export interface PickedMedia extends PhotoFile {
 }
 
 /** In bytes. A JPEG file above this is made smaller whatever its use: the newest cameras write 40 MB, and 20 can be sent. */
-export const LARGE_PHOTO = 10 * 1024 * 1024;
+const LARGE_PHOTO = 10 * 1024 * 1024;
+
+/** What a compression would spoil: a GIF would stand still, and whatever a PNG or WebP lets shine through turn black. */
+const LEFT_AS_IT_IS = ['image/gif', 'image/png', 'image/webp'];
+/** Read by every later step; a phone's own HEIC is not, nor the AVIF of many web pages. */
+const READ_EVERYWHERE = [...LEFT_AS_IT_IS, 'image/jpeg'];
+
+/** Whether a chosen photo can go on as it is. Any other is written anew as a JPEG file. */
+export const goesAsItIs = ({ mimeType = '', size = 0 }: PhotoFile, quality: number): boolean =>
+  (quality < 1 || size > LARGE_PHOTO ? LEFT_AS_IT_IS : READ_EVERYWHERE).includes(mimeType);
 
 export const NO_PICTURE = 'This file is not a photo that Zemb can show, or it is damaged.';
 export const NO_STORAGE = 'To take a photo, Zemb also needs access to the photos and files on this phone.';
