@@ -96,6 +96,8 @@ const kindsAt = (tableId: string): Kind[] => [
         (input, bytes) => {
           const clipboardData = new DataTransfer();
           clipboardData.items.add(new File([new Uint8Array(bytes)], 'sea.webp', { type: 'image/webp' }));
+          // One that the browser cannot open goes to nobody: it may tell where it was taken.
+          clipboardData.items.add(new File(['24.7 N'], 'sea.heic', { type: 'image/heic' }));
           input.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
         },
         [...readFileSync(PHOTO)],

@@ -2,6 +2,7 @@ import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
 import { failureMessage } from '@/core/failure';
 import type { Store } from '@/core/store';
+import { madeReady } from '@/media/pickMedia';
 import { createQueue } from '@/platform/queue';
 import { scratchFile } from '@/platform/storage/scratch';
 import { ZembNative } from '@/platform/zembNative';
@@ -29,10 +30,14 @@ export interface AttachedPhoto {
 
 export type PhotoFile = NonNullable<Written['file']>;
 
-/** Smaller and without its metadata, where the device can do that. A GIF would stop moving. */
+/** Smaller and without its metadata. A GIF would stop moving. */
 async function readyToGo({ uri, mime }: PhotoFile): Promise<PhotoFile> {
-  const smaller = mime === 'image/gif' ? null : await ZembNative.compressPhoto(uri);
-  return smaller ? { uri: smaller, mime: 'image/webp' } : { uri, mime };
+  if (mime === 'image/gif') return { uri, mime };
+  const smaller = await ZembNative.compressPhoto(uri);
+  if (smaller) return { uri: smaller, mime: 'image/webp' };
+  // This browser writes no WebP, or cannot open a picture that was pasted: nobody is sent that, for it may tell a place.
+  const made = await madeReady({ uri, mimeType: mime }, { quality: 0.85 });
+  return { uri: made.uri, mime: made.mimeType ?? mime };
 }
 
 interface Host {

@@ -20,7 +20,7 @@ vi.mock('@/platform/zembNative', () => ({
 }));
 vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
 vi.mock('@/core/audio/sounds', () => ({ playDmPing: vi.fn(), playDmReceived: vi.fn(), playDmSent: vi.fn() }));
-vi.mock('@/media/pickMedia', () => ({}));
+vi.mock('@/media/pickMedia', () => ({ madeReady: async (photo: object) => photo }));
 vi.mock('@/platform/sensors/location', () => ({
   askForLocation: async () => true,
   currentPosition: async () => ({ latitude: 24.7, longitude: 46.7, accuracy: 10 }),
