@@ -7,7 +7,7 @@ import type { PhotoFile, PhotoOptions, PickedMedia, PickOptions } from '@/platfo
 export type { PickedMedia, PickOptions };
 
 /** The server takes no larger file. A video needs no such limit here: its length is checked, and it is compressed. */
-const LARGEST_PHOTO = 20 * 1024 * 1024;
+const LARGEST_PHOTO = 20_000_000;
 
 function checkSize({ size = 0, asChosen }: PhotoFile): void {
   // Most grow smaller when they are made ready.
