@@ -363,9 +363,12 @@ test('without a connection a Poof is seen once all the same, and its author hear
   const callsEnd = callsOf(omar);
   await context.setOffline(false);
   expect((await reported).ok()).toBe(true);
-  // A call that outlives its page would get through after all.
+  // The app goes on trying, and a call that outlives its page gets past the route above.
+  await context.setOffline(true);
   await callsEnd();
-  await omar.reload();
+  await omar.goto('about:blank');
+  await context.setOffline(false);
+  await omar.goto('/');
   await tapMayas(omar);
   await expect(omar.getByText('Poof! It vanished.')).toBeVisible();
   await button(omar, 'Next Poof').click();
