@@ -1,95 +1,38 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { sameAccount } from './account';
-import { failureMessage } from './failure';
-import { createStore } from './store';
-import { type Calls, createCalls, useCalls } from './wanted';
+import { type ActionState, createAction } from './actionStore';
+import { useLatest } from './latest';
+import { postingStatus } from './posting/postingStatus';
+import { useInFront } from './shell/inFront';
+import { useCalls } from './wanted';
 
-/** "dropped" is neither success nor failure: something else was running, and this one never began. */
-export type Outcome = 'done' | 'failed' | 'dropped';
+export type { Outcome, RunOptions } from './actionStore';
 
-export interface RunOptions {
-  /** Said when the failure has no words of its own. */
-  fallback?: string;
-  /** Takes the failure in place of `error`: for a dialog, or for words of the caller's choice. */
-  onError?(message: string, failure: unknown): void;
-  /**
-   * Names what is done, to what: "add" and the id of a pack. Beside something else it waits its turn, and only the
-   * same deed again is dropped. Without a name it is dropped whatever runs.
-   */
-  deed?: string;
-  /** Names a setting: of the choices that wait only the last is carried out. */
-  setting?: string;
+/** Tells of a failure whose own place is gone or out of sight. */
+function useTellIfLeft(): (message: string) => void {
+  const inFront = useInFront();
+  const isOpen = useRef(false);
+  const [isSameAccount] = useState(sameAccount);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
+  return useLatest((message) => {
+    if (!(isOpen.current && inFront()) && isSameAccount()) postingStatus.tellUndone(message);
+  });
 }
 
-interface Waiting {
-  name: string;
-  begin(isWanted: boolean): void;
-}
+export type ActionRunner = ActionState & Pick<ReturnType<typeof createAction>, 'run' | 'setError' | 'fail'>;
 
-/** Gets the question "is anybody still there?", to ask after a wait and before navigating. */
-type Work = (wanted: () => boolean) => unknown;
-
-interface ActionState {
-  busy: boolean;
-  /** Why the last action failed; it stays until the next one begins. */
-  error: string | null;
-}
-
-/** One action at a time, for a store outside React. Screens take `useAction`. */
-export function createAction(calls: Calls = createCalls()) {
-  const store = createStore<ActionState>({ busy: false, error: null });
-  const waiting: Waiting[] = [];
-  let running: string | undefined;
-  let wanted = () => true;
-  const setError = (error: string | null) => store.patch({ error });
-
-  /** Answers whether it may begin, once all that came before it has ended. */
-  async function turn({ deed, setting }: RunOptions): Promise<boolean> {
-    const name = setting ?? deed;
-    if (name === undefined) return false;
-    const earlier = waiting.findIndex((one) => one.name === name);
-    if (setting === undefined && (running === name || earlier >= 0)) return false;
-    if (earlier >= 0) waiting.splice(earlier, 1)[0].begin(false);
-    return new Promise((begin) => waiting.push({ name, begin }));
-  }
-
-  /** Never rejects. The busy mark is set before it returns, so a second tap in the same frame is dropped. */
-  async function run(work: Work, options: RunOptions = {}): Promise<Outcome> {
-    const { fallback, onError } = options;
-    const isSameAccount = sameAccount();
-    if (store.get().busy) {
-      if (!(await turn(options))) return 'dropped';
-    } else {
-      store.set({ busy: true, error: null });
-      wanted = calls.begin();
-    }
-    running = options.setting ?? options.deed;
-    try {
-      if (!isSameAccount()) return 'dropped';
-      await work(wanted);
-      return 'done';
-    } catch (failure) {
-      if (isSameAccount()) {
-        const message = failureMessage(failure, fallback);
-        if (onError) onError(message, failure);
-        else setError(message);
-      }
-      return 'failed';
-    } finally {
-      const next = waiting.shift();
-      if (next) next.begin(true);
-      else store.patch({ busy: false });
-    }
-  }
-
-  return { store, run, setError };
-}
-
-export type ActionRunner = ActionState & Pick<ReturnType<typeof createAction>, 'run' | 'setError'>;
-
-/** One action at a time, with its busy mark and error. `run` and `setError` never change. */
+/**
+ * One action at a time, with its busy mark and error. Whoever has left by the time it fails is told of it. The functions
+ * never change.
+ */
 export function useAction(): ActionRunner {
   const calls = useCalls();
-  const [{ store, run, setError }] = useState(() => createAction(calls));
-  return { ...store.use(), run, setError };
+  const tellIfLeft = useTellIfLeft();
+  const [{ store, run, setError, fail }] = useState(() => createAction(calls, tellIfLeft));
+  return { ...store.use(), run, setError, fail };
 }

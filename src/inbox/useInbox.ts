@@ -97,7 +97,7 @@ export function useInbox() {
         setMarkedRead(new Set(pages.items.map(({ id }) => id)));
         await reload();
       },
-      { onError: setError },
+      { onError: setError, quiet: true },
     );
 
   return {

@@ -1,4 +1,4 @@
-import { createAction } from '@/core/action';
+import { createAction } from '@/core/actionStore';
 import { request } from '@/core/api';
 import { ApiError } from '@/core/failure';
 import { createTries, type Tries } from '@/core/outgoing/tries';

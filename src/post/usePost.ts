@@ -5,11 +5,10 @@ import { request } from '@/core/api';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { failureMessage, hasStatus } from '@/core/failure';
+import { hasStatus } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { useNews } from '@/core/news/useNews';
 import { announcePosted, onPosted } from '@/core/posting/postEvents';
-import { postingStatus } from '@/core/posting/postingStatus';
 import { useGoBack } from '@/core/shell/goBack';
 import { useInFront } from '@/core/shell/inFront';
 import { buildRow } from '@/timeline/buildRow';
@@ -39,15 +38,6 @@ export function usePost(id: string) {
   const rezemb = useRemote<RezembState>(`${path}/rezemb`);
   const features = useFeatureFlags();
   const action = useAction();
-  const inFront = useInFront();
-  /** A reader who has gone on would take it for done: a narrower audience, a deletion, a post sent to a friend. */
-  function tellIfLeft(message: string) {
-    if (!inFront()) postingStatus.tellFailure(message);
-  }
-  function onError(message: string) {
-    action.setError(message);
-    tellIfLeft(message);
-  }
   const run = (work: Parameters<typeof action.run>[0], deed?: string) =>
     action.run(
       async (wanted) => {
@@ -61,7 +51,7 @@ export function usePost(id: string) {
         // The reader has gone back, to lists that were read before this change had ended.
         if (!wanted()) announcePosted();
       },
-      { deed, onError },
+      { deed },
     );
   // Their number comes with the post, and their faces by themselves.
   const refresh = useLatest(() => Promise.all([detail.refresh(), seers.refresh()]));
@@ -101,7 +91,7 @@ export function usePost(id: string) {
       await react(row, reaction);
       await refresh();
     } catch (failure) {
-      if (isSameAccount()) onError(failureMessage(failure, 'Could not save your reaction.'));
+      if (isSameAccount()) action.fail(failure, { fallback: 'Could not save your reaction.' });
     }
   }
 
@@ -116,10 +106,11 @@ export function usePost(id: string) {
         if (row) await react(row, reaction, true);
         void refresh();
       },
-      { deed: reaction, onError },
+      { deed: reaction },
     );
 
   const goBack = useGoBack();
+  const inFront = useInFront();
   const deletion = useAction();
   /** Deletes the post, or its whole chain, and leaves its screen. */
   const destroy = (whole: boolean) =>
@@ -132,7 +123,7 @@ export function usePost(id: string) {
         });
         if (wanted() && inFront()) goBack();
       },
-      { onError },
+      { onError: action.setError },
     );
 
   const [pulling, setPulling] = useState(false);
@@ -152,7 +143,6 @@ export function usePost(id: string) {
     rezemb,
     features,
     ...action,
-    tellIfLeft,
     run,
     runAction,
     react: reactAtOnce,

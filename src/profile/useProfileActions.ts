@@ -30,7 +30,7 @@ export function useProfileActions(
   const inFront = useInFront();
   const reach = useReach();
   const { userId } = useSession();
-  const { busy, error, run, setError } = useAction();
+  const { busy, error, run, setError, fail } = useAction();
   const [askingCode, setAskingCode] = useState(false);
 
   function relationship(profile: Profile, action: RelationshipAction, friendCode?: string) {
@@ -89,7 +89,7 @@ export function useProfileActions(
         const chat = await reach({ userIds: [id] });
         if (chat && wanted() && inFront()) router.push({ pathname: '/chat/[id]', params: { id: chat } });
       },
-      { fallback: 'Could not open this conversation.' },
+      { fallback: 'Could not open this conversation.', quiet: true },
     );
 
   async function reportPassing() {
@@ -105,7 +105,7 @@ export function useProfileActions(
     if (!agrees) return;
     await sendProfileAction(handle, { action: 'reportPassing' }).then(
       () => alert(words("Sent to Support. We'll be in touch.", 'وصل للدعم، وبنتواصل معك.')),
-      (failure) => setError(failureMessage(failure, DID_NOT_WORK)),
+      (failure) => fail(failure, { fallback: DID_NOT_WORK }),
     );
   }
 
@@ -113,7 +113,7 @@ export function useProfileActions(
     if (reason === 'passing') return reportPassing();
     return sendProfileAction(handle, { action: 'report', reason }).then(
       () => alert(words('Report sent', 'تم إرسال البلاغ')),
-      () => setError(words(DID_NOT_WORK, 'ما ضبط، جرّب مرة ثانية.')),
+      (failure) => fail(failure, { onError: () => setError(words(DID_NOT_WORK, 'ما ضبط، جرّب مرة ثانية.')) }),
     );
   }
 

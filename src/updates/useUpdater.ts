@@ -55,7 +55,7 @@ export function useUpdater(firstChannel: UpdateChannel) {
         setMessage('');
         setMessage(await work());
       },
-      { fallback, onError: setMessage },
+      { fallback, onError: setMessage, quiet: true },
     );
 
   const check = () =>

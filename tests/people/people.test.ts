@@ -1,5 +1,16 @@
 import { DEMO_FRIEND_CODE } from '../../server/profiles/demo';
-import { button, expect, glimpse, goTo, loseAnswer, onNextSend, type Page, publish, test } from '../app';
+import {
+  button,
+  expect,
+  glimpse,
+  goTo,
+  loseAnswer,
+  onNextSend,
+  type Page,
+  publish,
+  test,
+  turnTo,
+} from '../app';
 
 async function fromMenu(page: Page, ...entries: string[]) {
   await button(page, 'Profile menu').click();
@@ -53,6 +64,44 @@ test('strangers become friends, and after a block nothing of the other is left',
   await sami.goto('/friends');
   await button(sami, 'Unblock').click();
   await expect(sami.getByText('Blocked people')).toHaveCount(0);
+});
+
+test('whoever has gone on hears of a block that failed, also at their return to the app', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('status of 503');
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const noura = await openAs('noura', '/profile/sami');
+  let leave = () => {};
+  await noura.route('**/profiles/*', async (call) => {
+    if (call.request().postDataJSON()?.action !== 'block') return call.fallback();
+    await new Promise<void>((resolve) => (leave = resolve));
+    await call.fulfill({ status: 503, json: { error: 'Zemb rests.' } });
+  });
+  for (const isAway of [false, true]) {
+    const sent = noura.waitForRequest((call) => call.postDataJSON()?.action === 'block');
+    await fromMenu(noura, 'Block');
+    await button(noura, 'Block').click();
+    await sent;
+    await goTo(noura, '/');
+    await expect(button(noura, 'Profile menu')).toBeHidden();
+    if (isAway) await turnTo(noura, 'hidden');
+    const answer = noura.waitForResponse((met) => met.status() === 503);
+    leave();
+    await answer;
+    const told = noura.getByText("That didn't work. Zemb rests.");
+    if (isAway) {
+      // It shows for a few seconds only, and nobody would see it now.
+      await noura.waitForTimeout(500);
+      await expect(told).toHaveCount(0);
+      await turnTo(noura, 'visible');
+    }
+    await told.click();
+    await expect(told).toBeHidden();
+    await goTo(noura, '/profile/sami');
+  }
 });
 
 test('a status and a new portrait reach a friend, from whose card the profile opens', async ({

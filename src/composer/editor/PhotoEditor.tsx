@@ -102,10 +102,13 @@ export function PhotoEditor({ uri, room, onDone, onOpen }: PhotoEditorProps) {
     onPress: () => change({ effect: id }),
   }));
   const finish = () =>
-    run(async (wanted) => {
-      const edited = await editPhoto(uri, spec, false);
-      if (wanted()) onDone(edited);
-    });
+    run(
+      async (wanted) => {
+        const edited = await editPhoto(uri, spec, false);
+        if (wanted()) onDone(edited);
+      },
+      { quiet: true },
+    );
   const finishChanged = useLatest(async () => {
     if (spec !== UNEDITED) onDone(await editPhoto(uri, spec, false));
   });

@@ -3,7 +3,6 @@ import { hold } from '@/platform/storage/holds';
 import { changeAccount } from '../account';
 import { setOffline } from '../connection';
 import { fakeBrowser, fakeServer, noConnection } from '../fakes';
-import { postingStatus } from '../posting/postingStatus';
 import { wait } from '../time/wait';
 import { createOutgoing, type Outgoing } from './outgoing';
 import { createWriting, LASTING_WORDS, WORDS, wordsAfter } from './writing';
@@ -152,7 +151,7 @@ test('a slow reading of the device hides nothing that a later one has found', as
   expect((await slow).map(({ key }) => key)).toEqual(['a', 'b']);
 });
 
-test('what was typed on during a send that fails once its writer has left waits for them, who are told', async () => {
+test('what was typed on during a send that fails once its writer has left waits for them', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   const comments = createOutgoing<string>('comments');
   const writing = createWriting(comments, 'mona', 'post 1', LASTING_WORDS);
@@ -165,8 +164,6 @@ test('what was typed on during a send that fails once its writer has left waits 
   await vi.waitFor(async () =>
     expect(await comments.at('mona', 'post 1')).toMatchObject([{ state: 'waiting', draft: 'Hi there' }]),
   );
-  expect(postingStatus.state().kind).toBe('failed');
-  postingStatus.tap();
 });
 
 test('a report that stays in its field once it has arrived does not wait there for the next visit', async () => {
@@ -327,13 +324,8 @@ test('what was written for something that is gone stays in its field, and not on
   const comments = createOutgoing<string>('comments');
   const isEmpty = (text: string) => text === '';
   const writing = createWriting(comments, 'mona', 'post 1', { empty: '', isEmpty, rest: wordsAfter });
-  const leave = writing.open();
+  writing.open();
   writing.change('Hi');
   await expect(writing.send({ path: PATH, body: { text: 'Hi' } })).rejects.toThrow('The post is gone.');
   expect([disk.held.size, writing.store.get()]).toEqual([1, 'Hi']);
-  expect(postingStatus.state().kind).toBe('hidden');
-
-  leave();
-  await writing.send({ path: PATH, body: { text: 'Hi' } }).catch(() => {});
-  expect(postingStatus.state()).toMatchObject({ kind: 'failed', message: 'The post is gone.' });
 });

@@ -3,7 +3,6 @@ import { createQueue } from '@/platform/queue';
 import { onPageEnd } from '@/platform/system/appState';
 import { isOffline, onConnection } from '../connection';
 import { useLatest } from '../latest';
-import { postingStatus } from '../posting/postingStatus';
 import { useSession } from '../session';
 import { createStore } from '../store';
 import { arrivalOf } from './deliver';
@@ -181,8 +180,6 @@ export function createWriting<Draft, Answer>(
         return outcome.answer;
       }
       const isForgotten = kind.held(place).every((each) => each.key !== key);
-      // A writer who has left would take it for sent.
-      if (!isSeen) postingStatus.tellFailure(outcome.message);
       // Whatever else stands there by now is a thing of its own; this one waits until there is room.
       if (left === now || isForgotten) {
         renew();

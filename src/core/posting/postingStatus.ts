@@ -1,4 +1,6 @@
 import { createStore } from '@/core/store';
+import { copy } from '@/design/readersLanguage';
+import { inFront } from '@/platform/system/inFront';
 
 export type PostingPillState =
   | { kind: 'hidden' }
@@ -54,9 +56,13 @@ export const postingStatus = {
   begin,
   state: pill.get,
   use: pill.use,
-  /** For a small failure whose own place is out of sight. The news of a post goes before it. */
+  /** For a small failure whose own place is out of sight. The news of a post goes before it. It waits for the reader. */
   tellFailure(message: string): void {
-    if (pill.get().kind === 'hidden') begin(message).markFailed(message);
+    void inFront().then(() => pill.get().kind === 'hidden' && begin(message).markFailed(message));
+  },
+  /** For what failed once its reader had gone on, who would take it for done: somebody blocked, a message taken back. */
+  tellUndone(message: string): void {
+    postingStatus.tellFailure(copy("That didn't work. {message}", 'ما ضبط. {message}', { message }));
   },
   /** A tap puts a told outcome away. */
   tap(): void {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { endingAll } from '@/platform/event';
 import { onActiveChange } from '@/platform/system/appState';
 import { sameAccount } from '../account';
-import type { Outcome } from '../action';
+import type { Outcome } from '../actionStore';
 import { isOffline, onConnection } from '../connection';
 import { useLatest } from '../latest';
 

@@ -4,7 +4,6 @@ import { request } from '@/core/api';
 import { playDmPing } from '@/core/audio/sounds';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { failureMessage } from '@/core/failure';
 import { useNews } from '@/core/news/useNews';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
@@ -51,7 +50,7 @@ export function useConversations() {
   useRefreshWhenShown(list.refresh);
   useNews('inbox', list.refresh);
   const readIds = useReadSince(list.fetchedAt);
-  const { busy, error: actionError, run, setError } = useAction();
+  const { busy, error: actionError, run, setError, fail } = useAction();
   const [pingedId, setPingedId] = useState<string | null>(null);
 
   const { ready, initialize } = messages;
@@ -64,7 +63,7 @@ export function useConversations() {
         await work();
         await reload();
       } catch (failure) {
-        setError(failureMessage(failure, fallback));
+        fail(failure, { fallback });
       }
     }
     const hide = (id: string) => hideConversation(userId, threadPath(id));
@@ -126,10 +125,10 @@ export function useConversations() {
             const threadId = await threadWith(userIds);
             if (wanted()) onOpened(threadId);
           },
-          { fallback: 'Could not open this conversation.' },
+          { fallback: 'Could not open this conversation.', quiet: true },
         ),
     };
-  }, [userId, ready, initialize, reload, run, setError]);
+  }, [userId, ready, initialize, reload, run, setError, fail]);
 
   return { messages, list, readIds, busy, actionError, setError, pingedId, actions };
 }

@@ -45,7 +45,7 @@ export function SongRow({
         role="button"
         label={playing ? `Pause preview of ${title}` : `Play preview of ${title}`}
         hint={artist}
-        onPress={() => (playing ? playback.stop() : run(play))}
+        onPress={() => (playing ? playback.stop() : run(play, { quiet: true }))}
         onLongPress={onLongPress}
         style={styles.words}
       >

@@ -1,20 +1,26 @@
 // What is done to a conversation rather than sent into it.
+import { sameAccount } from '@/core/account';
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { endShareWith } from '../live/ending';
 import { hideConversation } from '../state/hideConversation';
 import type { ThreadAction } from '../state/records';
 import type { ChatMessage } from './chatMessage';
 import type { ThreadStore } from './threadStore';
 
-/** Answers whether it was done; the chat's notice tells why not. */
+/** Answers whether it was done; the chat's notice tells why not, and the top of the screen whoever has left the chat. */
 async function attempt(chat: ThreadStore, work: () => Promise<unknown>, fallback?: string) {
   chat.setError('');
+  const isSeen = chat.sameFocus();
+  const isSameAccount = sameAccount();
   try {
     await work();
     return true;
   } catch (failure) {
-    chat.setError(failureMessage(failure, fallback));
+    const message = failureMessage(failure, fallback);
+    chat.setError(message);
+    if (!isSeen() && isSameAccount()) postingStatus.tellUndone(message);
     return false;
   }
 }

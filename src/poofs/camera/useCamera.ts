@@ -69,7 +69,7 @@ export function useCamera(onCapture: (photo: string) => void) {
         const photo = await take();
         if (photo) (wanted() ? onCapture : dropScratchFile)(photo);
       },
-      { onError: () => setNotice(failure) },
+      { onError: () => setNotice(failure), quiet: true },
     );
 
   const takePhoto = () =>

@@ -89,6 +89,7 @@ function useThread({ boofId, threadViewerId }: BoofReplyTarget) {
     runLoad(read, {
       fallback: copy('Could not load replies.', 'تعذر تحميل الردود.'),
       onError: setMessage,
+      quiet: true,
       // One that is under way may still answer with what was before.
       setting: 'thread',
     });

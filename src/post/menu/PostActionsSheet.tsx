@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { request } from '@/core/api';
-import { failureMessage } from '@/core/failure';
 import { announceAudienceChanged, announceRemoved } from '@/core/posting/postEvents';
 import { alert, ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
@@ -64,9 +63,7 @@ export function PostActionsSheet({ detail, row, state, show, onEdit, onNotice }:
     try {
       await request(`${path}/rezemb`, { method: 'DELETE', again: true });
     } catch (failure) {
-      const message = failureMessage(failure, "Couldn't do that.");
-      state.tellIfLeft(message);
-      return onNotice(message);
+      return state.fail(failure, { fallback: "Couldn't do that.", onError: onNotice });
     }
     if (rezemb.data?.rezembId) announceRemoved(rezemb.data.rezembId);
     onNotice('Re-zemb undone');

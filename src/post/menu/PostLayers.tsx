@@ -45,10 +45,8 @@ function SendToChat({ detail, state, show, onNotice }: PostMenuProps) {
     try {
       await stillShared(detail.post, detail.viewerId);
       if (await reach({ threadId }, postCardContent(card))) onNotice('Sent');
-    } catch {
-      const failure = "Couldn't send it. Try again.";
-      onNotice(failure);
-      state.tellIfLeft(failure);
+    } catch (failure) {
+      state.fail(failure, { onError: () => onNotice("Couldn't send it. Try again.") });
     }
   }
 

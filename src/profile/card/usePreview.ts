@@ -74,7 +74,7 @@ export function usePreview(handle: string) {
         const id = await reach({ userIds: [userId] });
         if (id && wanted() && inFront()) router.replace({ pathname: '/chat/[id]', params: { id } });
       },
-      { onError: () => setMessage(copy('Couldn’t open this chat.', 'ما قدرنا نفتح المحادثة.')) },
+      { onError: () => setMessage(copy('Couldn’t open this chat.', 'ما قدرنا نفتح المحادثة.')), quiet: true },
     );
 
   return { preview, message, busy, load, change, openChat };

@@ -66,6 +66,7 @@ export function useSettingsForm() {
       {
         fallback,
         ...turn,
+        quiet: true,
         onError: (message, failure) => void fail(message, failure, () => run(work, { fallback, ...turn })),
       },
     );

@@ -26,7 +26,7 @@ export function SupportEntry() {
           const { threadId } = await request<{ threadId: string }>(SUPPORT, { method: 'POST', body: OPEN });
           if (wanted() && inFront()) router.replace({ pathname: '/support/[id]', params: { id: threadId } });
         },
-        { fallback: 'Could not open Support.', onError: setFailure },
+        { fallback: 'Could not open Support.', onError: setFailure, quiet: true },
       ),
     [run, router, inFront],
   );

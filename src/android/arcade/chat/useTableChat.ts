@@ -125,9 +125,9 @@ export function useTableChat(table: ArcadeRoom) {
     });
     if (!agreed) return;
     const complaint: RoomSafetyReport = { action: 'report_message', messageId: id, reason: 'inappropriate' };
-    await request(`${path}/safety`, { method: 'POST', body: complaint }).then(
+    await request(`${path}/safety`, { method: 'POST', body: complaint, again: true }).then(
       () => setBanner(copy('Report sent.', 'وصلنا البلاغ.')),
-      fail,
+      (failure) => sending.fail(failure, { onError }),
     );
   }
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { changeAccount } from './account';
-import { createAction } from './action';
+import { createAction } from './actionStore';
 
 const failing = (message: string) => () => Promise.reject(new Error(message));
 
@@ -34,6 +34,15 @@ test('a caller may take the failure itself, but not that of another account', as
   await late;
   expect(told).toEqual(['Mine']);
   expect(store.get()).toEqual({ busy: false, error: null });
+});
+
+test('whoever has left hears of a deed that failed, and not of a reading', async () => {
+  const told: string[] = [];
+  const { run, fail } = createAction(undefined, (message) => told.push(message));
+  await run(failing('Not blocked.'), { onError() {} });
+  await run(failing('Not read.'), { quiet: true });
+  fail(new Error('Not reported.'));
+  expect(told).toEqual(['Not blocked.', 'Not reported.']);
 });
 
 test('another deed waits its turn, the same one again is dropped, and of a setting only the last choice counts', async () => {
