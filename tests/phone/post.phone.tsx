@@ -88,7 +88,7 @@ test('whoever has left a post by the time that a change of it fails is told', as
   device.offline = true;
   await press('Only me');
   router.back();
-  await see(/^Couldn't reach Zemb/);
+  await see(/^That didn't work\. Couldn't reach Zemb/);
 });
 
 test('of comments that are liked one right after the other each is liked', async () => {
