@@ -6,7 +6,9 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { playUiSound } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
+import { useLatest } from '@/core/latest';
 import { type ComposeFeatures, fetchTermsAhead } from '@/core/posting/composeTerms';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
 import { usePainted } from '@/core/shell/firstFrame';
 import { useCopy } from '@/design/copy';
@@ -97,6 +99,12 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
     void fetchTermsAhead(userId).then((known) => known && setFeatures(known));
   }, [painted, userId]);
 
+  /** Whoever has closed the fan meanwhile would take themselves for awake. */
+  const onError = useLatest((message: string) => {
+    if (open) setError(message);
+    else postingStatus.tellUndone(message);
+  });
+
   function act(path: string, body: object, done: () => void, fallback: string) {
     const send = async () => {
       await request(path, { method: 'POST', body, again: true });
@@ -104,7 +112,7 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
       onChanged();
       onClose();
     };
-    void run(send, { fallback });
+    void run(send, { fallback, onError });
   }
 
   function choose(kind: FanItem['kind']) {
