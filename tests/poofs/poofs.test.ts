@@ -201,11 +201,12 @@ test('a thread opens at its newest reply, also once the Poof is seen; a reaction
   const failed = omar.waitForResponse('**/react');
   await button(omar, 'smile').click();
   await failed;
-  await expect(async () => {
-    const reacted = omar.waitForResponse('**/react', { timeout: 3000 });
+  const reactions = async () => {
     for (const state of ['hidden', 'visible'] as const) await setVisible(omar, state);
-    expect((await reacted).ok()).toBe(true);
-  }).toPass();
+    const { boofs } = (await trayOf(omar)).authors.find(({ name }) => name === 'Maya')!;
+    return boofs.map(({ myReaction }) => myReaction);
+  };
+  await expect.poll(reactions).toContain('smile');
   await button(omar, 'Next Poof').click();
   await expect(button(omar, 'Close')).toBeHidden();
   await maya.goto('/inbox');
