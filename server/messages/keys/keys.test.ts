@@ -118,9 +118,22 @@ describe('with a Message PIN', () => {
     expect(await next.read(id)).toEqual(['before', 'after']);
   });
 
+  test('a PIN is set and changed although the answer is lost', async () => {
+    const [ana] = await friends(server, 1);
+    const { call } = ana.host;
+    ana.host.call = async (path, options) => {
+      const answer = await call(path, options);
+      if (path === `${KEYS_PATH}/backup`) throw new Error('Cut off.');
+      return answer as never;
+    };
+    expect(await ana.pin('1234', true)).toEqual(OPEN);
+    await ana.changePin('1234', '5678');
+    await ana.changePin('5678', '2468');
+  });
+
   test.each([
-    ['got no answer', `${KEYS_PATH}/backup`],
-    ['was not seen among the keys', KEYS_PATH],
+    ['ends the line', [`${KEYS_PATH}/backup`, KEYS_PATH]],
+    ['is not seen among the keys', [KEYS_PATH]],
   ])('a PIN whose setting %s holds, and the next try knows it', async (_, lost) => {
     const [ana] = await friends(server, 1);
     const { call } = ana.host;
@@ -130,7 +143,7 @@ describe('with a Message PIN', () => {
         const answer = await call(path, options);
         isSet ||= path === `${KEYS_PATH}/backup`;
         // Keys as they were before would do for reading messages alone.
-        if (isSet && path === lost && !options?.orKept) throw new Error('Cut off.');
+        if (isSet && lost.includes(path) && !options?.orKept) throw new Error('Cut off.');
         return answer as never;
       };
       await expect(work).rejects.toThrow('Cut off.');

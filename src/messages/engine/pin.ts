@@ -52,7 +52,11 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
       keys.unlockedSeed();
       const backup = makeBackup(pin, keys.own().identities, keyring.seedOf);
       await host.writeSecret(UNANSWERED, backup.publicKey);
-      await keys.call('/backup', { ...backup, oldProof } satisfies NewBackup);
+      await keys.call('/backup', { ...backup, oldProof } satisfies NewBackup).catch(async (failure) => {
+        // Its answer alone may have been lost.
+        await keys.refresh().catch(() => {});
+        if (keys.own().backup?.publicKey !== backup.publicKey) throw failure;
+      });
     });
     await keys.refresh();
     await host.writeSecret(UNANSWERED, '');
