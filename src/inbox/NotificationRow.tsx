@@ -58,7 +58,12 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
         </Tap>
         <View style={styles.words}>
           <Tap role="link" onPress={open} style={styles.sentence}>
-            <Text {...directionProps(inArabic)} size={14} tone="fg" style={inArabic && styles.right}>
+            <Text
+              {...directionProps(inArabic)}
+              size={14}
+              tone="fg"
+              style={[styles.text, inArabic && styles.right]}
+            >
               <Text size={14} weight="bold" tone="fg">
                 {setApart(actorLabel(item), inArabic)}
               </Text>
@@ -68,7 +73,12 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
               </Text>
             </Text>
             {!!excerpt && (
-              <Text size={13} tone="quiet" numberOfLines={QUOTED_AT_LENGTH.includes(item.type) ? 10 : 2}>
+              <Text
+                size={13}
+                tone="quiet"
+                numberOfLines={QUOTED_AT_LENGTH.includes(item.type) ? 10 : 2}
+                style={styles.text}
+              >
                 {excerpt}
               </Text>
             )}
@@ -131,6 +141,8 @@ const styles = StyleSheet.create({
   pressed: { opacity: 0.7 },
   words: { flex: 1, gap: 6 },
   sentence: { minHeight: MARK, justifyContent: 'center', alignItems: 'flex-start', gap: 2 },
+  // In the browser a name or link without blanks would else reach beyond the screen.
+  text: { maxWidth: '100%' },
   answers: { flexDirection: 'row', gap: 8 },
   waiting: { opacity: 0.5 },
   answer: { minWidth: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },

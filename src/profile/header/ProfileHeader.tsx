@@ -250,7 +250,8 @@ const styles = StyleSheet.create({
   nameLine: { flexDirection: 'row', alignItems: 'center', gap: 5, marginTop: 10, maxWidth: '100%' },
   name: { flexShrink: 1 },
   username: { opacity: 0.85 },
-  bio: { marginTop: 6 },
+  // In the browser a long word would else widen the page.
+  bio: { marginTop: 6, maxWidth: '100%' },
   counters: {
     flexDirection: 'row',
     flexWrap: 'wrap',
