@@ -103,7 +103,13 @@ function Notifications({ inbox }: { inbox: Inbox }) {
       keyOf={idOf}
       estimatedHeight={68}
       renderItem={renderItem}
-      empty={inbox.loading ? <Loading /> : <Empty figure="inbox" message="You're all caught up." />}
+      empty={
+        inbox.loading ? (
+          <Loading />
+        ) : inbox.loadError ? null : (
+          <Empty figure="inbox" message="You're all caught up." />
+        )
+      }
       footer={inbox.loadingEarlier ? <Loading kind="inline" /> : earlier}
       paddingBottom={insets.bottom + DOCK_ROOM}
       refreshControl={<Refresh refreshing={inbox.reloading} onRefresh={inbox.pullToRefresh} />}

@@ -107,7 +107,7 @@ export function Friends() {
         empty={
           loading ? (
             <Loading />
-          ) : (
+          ) : loadError ? null : (
             <Empty figure="inbox" message="The people you share with will appear here." />
           )
         }

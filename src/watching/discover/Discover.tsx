@@ -58,7 +58,13 @@ export function Discover() {
             {!!failure && <Notice message={failure} retry={retry} />}
           </>
         }
-        empty={busy ? <PostersComing side={SIDE} /> : <Empty figure="watchDesk" message="No titles found." />}
+        empty={
+          busy ? (
+            <PostersComing side={SIDE} />
+          ) : failure ? null : (
+            <Empty figure="watchDesk" message="No titles found." />
+          )
+        }
         footer={
           <View style={styles.sides}>
             {hasMore && <Action quiet label={moreLabel(busy)} disabled={busy} onPress={loadMore} />}

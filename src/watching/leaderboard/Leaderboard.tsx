@@ -56,7 +56,7 @@ export function Leaderboard() {
         </View>
         {!!error && <Notice message={error} retry={reload} />}
         {rows.length === 0 &&
-          (loading ? <Loading /> : <Empty figure="watchDesk" message="No rankings yet." />)}
+          (loading ? <Loading /> : !error && <Empty figure="watchDesk" message="No rankings yet." />)}
         {rows.length > 0 && (
           <View style={styles.row}>
             {podiumOf(rows).map((entry) => (

@@ -80,7 +80,7 @@ export function Lists({ section }: { section?: string }) {
             empty={
               loading ? (
                 <PostersComing side={SIDE} />
-              ) : (
+              ) : error ? null : (
                 <Empty figure="watchDesk" message={favorites ? 'No favorites yet.' : 'Nothing here yet.'} />
               )
             }
