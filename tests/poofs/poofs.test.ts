@@ -191,7 +191,8 @@ test('a thread opens at its newest reply, also once the Poof is seen; a reaction
   await expect(omar.getByRole('dialog').getByText('And more: 12')).toBeInViewport({ ratio: 1 });
   await omar.setViewportSize({ width, height });
   await reply(omar, 'Good night');
-  await expect(maya.getByRole('dialog').getByText('Good night')).toBeVisible();
+  await expect(omar.getByRole('dialog').getByText('Good night')).toBeInViewport({ ratio: 1 });
+  await expect(maya.getByRole('dialog').getByText('Good night')).toBeInViewport({ ratio: 1 });
 
   // Her other Poof is the last: the one that he has answered is only kept for its replies.
   await omar.goto('/');

@@ -18,6 +18,8 @@ import { Tap } from '@/platform/touch/tap';
 import { type BoofReply, type BoofReplyTarget, LONGEST_REPLY } from '../boof';
 import { getBoofActivity, getBoofReplies, sendBoofReply } from '../boofCalls';
 
+const NEAR_END = 40;
+
 export interface BoofReplyThreadSheetProps {
   target: BoofReplyTarget | null;
   onClose(): void;
@@ -126,13 +128,13 @@ function Thread(target: BoofReplyTarget) {
   const { replies, photoVanished, message, loading, sending, load, text, write, send } = useThread(target);
   const isReady = text.trim() !== '';
   const list = useRef<ScrollView>(null);
-  const opened = useRef(false);
+  /** Whoever reads further up stays there when a reply comes. */
+  const isAtEnd = useRef(true);
   const seen = useRef({ top: 0, height: 0 }).current;
 
-  function openAtNewest() {
-    if (opened.current || replies.length === 0) return;
-    opened.current = true;
-    list.current?.scrollToEnd({ animated: false });
+  function sendHere() {
+    isAtEnd.current = true;
+    send();
   }
 
   /** The keyboard takes its room from above: the reply that is answered stays in sight. */
@@ -160,10 +162,13 @@ function Thread(target: BoofReplyTarget) {
       {message !== '' && <Notice message={message} retry={load} />}
       <ScrollView
         ref={list}
-        onContentSizeChange={openAtNewest}
+        onContentSizeChange={() => isAtEnd.current && list.current?.scrollToEnd({ animated: false })}
         onLayout={measured}
         scrollEventThrottle={16}
-        onScroll={({ nativeEvent }) => Object.assign(seen, { top: nativeEvent.contentOffset.y })}
+        onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) => {
+          seen.top = contentOffset.y;
+          isAtEnd.current = contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END;
+        }}
         style={styles.list}
         contentContainerStyle={styles.bubbles}
         keyboardShouldPersistTaps="handled"
@@ -189,14 +194,14 @@ function Thread(target: BoofReplyTarget) {
           maxLength={LONGEST_REPLY}
           placeholder={copy('Reply before 24h ends…', 'رد قبل انتهاء ٢٤ ساعة…')}
           onChangeText={write}
-          onSubmitEditing={send}
+          onSubmitEditing={sendHere}
           style={[styles.field, { borderColor: theme.token('border') }]}
         />
         <Tap
           role="button"
           label={copy('Send reply', 'إرسال الرد')}
           disabled={sending || !isReady}
-          onPress={send}
+          onPress={sendHere}
           style={[styles.send, { backgroundColor: theme.token(isReady ? 'accent' : 'bg3') }]}
         >
           {sending ? <Spinner size="small" color={ink} /> : <Icon name="arrow-up" size={20} color={ink} />}
