@@ -1,3 +1,5 @@
+import { sameAccount } from '@/core/account';
+import { uncovered } from '@/core/shell/covers';
 import { createStore } from '@/core/store';
 import { copy } from '@/design/readersLanguage';
 import { inFront } from '@/platform/system/inFront';
@@ -56,9 +58,15 @@ export const postingStatus = {
   begin,
   state: pill.get,
   use: pill.use,
-  /** For a small failure whose own place is out of sight. The news of a post goes before it. It waits for the reader. */
+  /**
+   * For a small failure whose own place is out of sight. The news of a post goes before it. It waits for the reader, and
+   * for what lies over the app, such as a Poof, to close: it would show underneath.
+   */
   tellFailure(message: string): void {
-    void inFront().then(() => pill.get().kind === 'hidden' && begin(message).markFailed(message));
+    const isSameAccount = sameAccount();
+    void uncovered()
+      .then(inFront)
+      .then(() => isSameAccount() && pill.get().kind === 'hidden' && begin(message).markFailed(message));
   },
   /** For what failed once its reader had gone on, who would take it for done: somebody blocked, a message taken back. */
   tellUndone(message: string): void {

@@ -24,9 +24,8 @@ export function useCoversApp(onClose: () => void, holdsWork = false): void {
 /** Whether a sheet, a dialog or a question lies over the app. */
 export const useAppCovered = (): boolean => open.use().length > 0;
 
-/** For what opens a screen from outside the app: closes all that would lie over it, and ends once nothing does. */
-export async function leaveCovers(): Promise<void> {
-  for (const cover of [...open.get()].reverse()) if (!cover.holdsWork()) cover.close();
+/** Ends once nothing lies over the app: at once, or when the last of it has closed. */
+export async function uncovered(): Promise<void> {
   while (open.get().length > 0) {
     await new Promise<void>((resolve) => {
       const stop = open.subscribe(() => {
@@ -36,4 +35,10 @@ export async function leaveCovers(): Promise<void> {
       });
     });
   }
+}
+
+/** For what opens a screen from outside the app: closes all that would lie over it, and ends once nothing does. */
+export async function leaveCovers(): Promise<void> {
+  for (const cover of [...open.get()].reverse()) if (!cover.holdsWork()) cover.close();
+  await uncovered();
 }

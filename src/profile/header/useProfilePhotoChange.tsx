@@ -3,6 +3,8 @@ import { StyleSheet } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
+import { useLatest } from '@/core/latest';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { type UploadAsset, uploadImage } from '@/core/uploads';
 import { alert } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
@@ -49,6 +51,12 @@ export function useProfilePhotoChange(onDone: () => void) {
     }
   }
 
+  /** The back button closes the preview also while its photo is on its way. */
+  const onError = useLatest((message: string) => {
+    if (pending) setError(message);
+    else postingStatus.tellUndone(message);
+  });
+
   const use = (photo: Pending) =>
     run(
       async () => {
@@ -62,7 +70,7 @@ export function useProfilePhotoChange(onDone: () => void) {
         setPending((held) => (held === photo ? null : held));
         onDone();
       },
-      { fallback },
+      { fallback, onError },
     );
 
   const preview = pending && (
