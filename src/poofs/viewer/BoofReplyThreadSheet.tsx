@@ -9,6 +9,7 @@ import { useSession } from '@/core/session';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
 import { Notice } from '@/design/controls/Notice';
+import { useNewestInSight } from '@/design/controls/newestInSight';
 import { ZuiSheet } from '@/design/controls/Sheet';
 import { useCopy } from '@/design/copy';
 import { Spinner } from '@/design/states/Spinner';
@@ -17,8 +18,6 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { type BoofReply, type BoofReplyTarget, LONGEST_REPLY } from '../boof';
 import { getBoofActivity, getBoofReplies, sendBoofReply } from '../boofCalls';
-
-const NEAR_END = 40;
 
 export interface BoofReplyThreadSheetProps {
   target: BoofReplyTarget | null;
@@ -127,13 +126,11 @@ function Thread(target: BoofReplyTarget) {
   const theme = useZuiTheme();
   const { replies, photoVanished, message, loading, sending, load, text, write, send } = useThread(target);
   const isReady = text.trim() !== '';
-  const list = useRef<ScrollView>(null);
-  /** Whoever reads further up stays there when a reply comes. */
-  const isAtEnd = useRef(true);
+  const { list, follow, scrolling } = useNewestInSight();
   const seen = useRef({ top: 0, height: 0 }).current;
 
   function sendHere() {
-    isAtEnd.current = true;
+    follow();
     send();
   }
 
@@ -162,12 +159,11 @@ function Thread(target: BoofReplyTarget) {
       {message !== '' && <Notice message={message} retry={load} />}
       <ScrollView
         ref={list}
-        onContentSizeChange={() => isAtEnd.current && list.current?.scrollToEnd({ animated: false })}
+        {...scrolling}
         onLayout={measured}
-        scrollEventThrottle={16}
-        onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) => {
-          seen.top = contentOffset.y;
-          isAtEnd.current = contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END;
+        onScroll={(event) => {
+          scrolling.onScroll(event);
+          seen.top = event.nativeEvent.contentOffset.y;
         }}
         style={styles.list}
         contentContainerStyle={styles.bubbles}

@@ -1,4 +1,3 @@
-import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
@@ -12,6 +11,7 @@ import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
+import { useNewestInSight } from '@/design/controls/newestInSight';
 import { Page } from '@/design/controls/Page';
 import { Refresh } from '@/design/controls/Refresh';
 import { startsRightToLeft } from '@/design/scripts';
@@ -32,8 +32,6 @@ import {
 /** Messages that the server does not have yet. */
 const unsent = createOutgoing<string, unknown>('support');
 
-const NEAR_END = 40;
-
 /** A member's conversation with the support. The staff answer on the same screen. */
 export function SupportThread({ id }: { id: string }) {
   const address = `${SUPPORT}/${encodeURIComponent(id)}`;
@@ -47,9 +45,7 @@ export function SupportThread({ id }: { id: string }) {
     setError(null);
     void refresh();
   });
-  const list = useRef<ScrollView>(null);
-  /** Whoever reads further up stays there when an answer comes. */
-  const isAtEnd = useRef(true);
+  const { list, follow, scrolling } = useNewestInSight();
   // An answer comes while its asker waits here.
   useNews('inbox', refresh);
   useRefreshWhenShown(refresh);
@@ -58,7 +54,7 @@ export function SupportThread({ id }: { id: string }) {
   const change = (work: () => Promise<unknown>) =>
     run(() => work().then(reload), { fallback: 'Could not send.' });
   const send = (body: SupportAction) => () => {
-    isAtEnd.current = true;
+    follow();
     return sendWritten({ path: address, body });
   };
   const setStatus = (status: SupportConversation['status']) => () =>
@@ -78,11 +74,7 @@ export function SupportThread({ id }: { id: string }) {
           ref={list}
           style={styles.fill}
           contentContainerStyle={styles.messages}
-          scrollEventThrottle={16}
-          onScroll={({ nativeEvent: { contentOffset, contentSize, layoutMeasurement } }) => {
-            isAtEnd.current = contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END;
-          }}
-          onContentSizeChange={() => isAtEnd.current && list.current?.scrollToEnd({ animated: false })}
+          {...scrolling}
           refreshControl={<Refresh refreshing={loading && !!data && !busy} onRefresh={reload} />}
         >
           {data?.messages.map((message) => (
