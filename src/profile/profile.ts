@@ -66,6 +66,7 @@ export interface Appearing extends Identity {
   friendStatus?: FriendStatus;
   requestId?: string;
   allowFriendRequests?: boolean;
+  requiresFriendCode?: boolean;
   followEnabled?: boolean;
   isFollowing?: boolean;
   followers?: number;
@@ -78,7 +79,6 @@ export interface Profile extends Appearing, Interests {
   asleep?: boolean;
   /** Whether the viewer may see the posts. */
   canSee?: boolean;
-  requiresFriendCode?: boolean;
   following?: number;
   innerCircleFlexCount?: number;
   innerCircleListOpen?: boolean;

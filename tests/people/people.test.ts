@@ -200,7 +200,9 @@ test.describe('when the server says no', () => {
 
   test('a public figure is asked with their code', async ({ server, openAs }) => {
     await server.demo();
-    const page = await openAs('sami_waves', '/profile/reem_sings');
+    const page = await openAs('sami_waves', '/profile-card/reem_sings');
+    await button(page, 'Add friend').click();
+    await expect(page).toHaveURL(/\/profile\//);
     await button(page, 'Add friend').click();
     await expect(button(page, 'Send')).toBeDisabled();
     await page.getByPlaceholder('ZEMB-XXXX-XXXX').fill('ZEMB-WRNG-CODE');

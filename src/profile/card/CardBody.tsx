@@ -82,7 +82,8 @@ function Buttons({ preview, card }: CardBodyProps) {
   };
 
   function press(button: CardButton) {
-    if (button === 'visit')
+    // The profile asks for the code of a public figure.
+    if (button === 'visit' || (button === 'friend' && preview.requiresFriendCode))
       router.replace({ pathname: '/profile/[handle]', params: { handle: preview.userId } });
     else if (button === 'message') card.openChat(preview.userId);
     else card.change(button);
