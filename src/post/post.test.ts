@@ -106,19 +106,21 @@ test('voters who do not all fit leave a place for the button', () => {
   expect([votersInLine(2, 0), votersInLine(4, 76), votersInLine(5, 76)]).toEqual([2, 4, 3]);
 });
 
+const FEATURES = { share_cards: true, premium_card_creator: true };
+
 test.each<[Partial<Post>, Partial<PostDetail>, string]>([
-  [{}, { viewerId: 'ali' }, 'own share shareToTimeline edit remove pinToProfile'],
-  [{ kind: 'sleep_start', body: '' }, { viewerId: 'ali' }, 'own share pinToProfile'],
-  [{ kind: 'avatar_changed' }, { viewerId: 'ali' }, 'own share shareToTimeline remove pinToProfile'],
-  [{ rezembOf: 'p0' }, { viewerId: 'ali' }, 'own share remove pinToProfile'],
-  [{}, {}, 'share shareToTimeline'],
+  [{}, { viewerId: 'ali' }, 'own share shareToTimeline edit remove design pinToProfile'],
+  [{ kind: 'sleep_start', body: '' }, { viewerId: 'ali' }, 'own share design pinToProfile'],
+  [{ kind: 'avatar_changed' }, { viewerId: 'ali' }, 'own share shareToTimeline remove design pinToProfile'],
+  [{ rezembOf: 'p0' }, { viewerId: 'ali' }, 'own share remove design pinToProfile'],
+  [{}, {}, 'share shareToTimeline design'],
   [{ authorAllowsRezemb: false }, {}, ''],
-  [{ locationIsCheckin: true }, {}, 'share'],
+  [{ locationIsCheckin: true }, {}, 'share design'],
   [{ audience: 'lock', timelinePinned: true }, { viewerIsAdmin: true }, 'remove pinToTimeline'],
   [{ audience: 'lock', timelinePinned: true, kind: 'quote' }, { viewerIsAdmin: true }, 'remove hidePin'],
 ])('the menu of %o for %o', (change, viewer, entries) => {
   const fields = { body: 'Hello', ...change };
   const detail = { post: postWith(fields), viewerId: 'reem', comments: [], ...viewer };
-  const offers = Object.entries(menuOffers(detail, rowWith(fields), { share_cards: true }));
+  const offers = Object.entries(menuOffers(detail, rowWith(fields), FEATURES));
   expect(offers.flatMap(([name, offered]) => (offered ? [name] : [])).join(' ')).toBe(entries);
 });

@@ -9,12 +9,14 @@ export function menuOffers(
   features: Record<string, boolean> = {},
 ) {
   const { kind, playSessionActive, timelinePinned } = row;
-  const rights = offeredRights(postRights(row, viewerId, post), features);
+  const allowed = postRights(row, viewerId, post);
+  const rights = offeredRights(allowed, features);
   const admin = viewerIsAdmin === true;
   const pinToTimeline = admin && features.timeline_pin !== false && kind !== 'quote' && kind !== 'roadmap';
   return {
     ...rights,
-    design: features.premium_card_creator === true,
+    // A card is made to be sent on.
+    design: allowed.share && features.premium_card_creator === true,
     audience: rights.own && features.post_audience_change === true,
     stopPlaying: rights.own && playSessionActive,
     pinToProfile: rights.own && kind !== 'quote',
