@@ -42,7 +42,7 @@ function TileFace({ kind, source, selected }: ComposerMediaSlotProps) {
   const { copy } = useCopy();
   if (selected && artworkUrl(selected, TILE, 1)) return <Artwork of={selected} width={TILE} height={TILE} />;
   const isBook = kind === 'watching' && source === 'book';
-  const color = theme.token(selected ? 'fg3' : 'accent');
+  const color = theme.token(selected ? 'fg3' : 'accent-ink');
   return (
     <>
       {isBook ? (

@@ -33,7 +33,7 @@ export function PresetTiles({ names, preset, disabled, onChoose }: PresetTilesPr
       onPress={() => onChoose(names?.[key]?.trim() || pick(label), key)}
       style={[styles.tile, well(theme)]}
     >
-      <Glyph name={key} size={20} color={theme.token(key === preset ? 'accent' : 'fg2')} />
+      <Glyph name={key} size={20} color={theme.token(key === preset ? 'accent-ink' : 'fg2')} />
     </Tap>
   ));
 }

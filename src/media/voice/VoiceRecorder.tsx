@@ -65,7 +65,7 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
           <Icon
             name={playback.playing ? 'volume-high' : 'mic'}
             size={30}
-            color={theme.token(recording ? 'on-accent' : 'accent')}
+            color={theme.token(recording ? 'on-accent' : 'accent-ink')}
           />
         </View>
         {/* Each second that is read aloud would be heard in the recording. */}

@@ -7,7 +7,7 @@ export function CheckMark({ checked }: { checked: boolean }) {
     <Icon
       name={checked ? 'checkmark-circle' : 'ellipse-outline'}
       size={22}
-      color={theme.token(checked ? 'accent' : 'fg3')}
+      color={theme.token(checked ? 'accent-ink' : 'fg3')}
     />
   );
 }

@@ -25,7 +25,7 @@ export function OptionRow({ label, checked, onPress }: OptionRowProps) {
       <Text size={15} tone="fg">
         {label}
       </Text>
-      {checked && <Icon name="checkmark" size={18} color={theme.token('accent')} />}
+      {checked && <Icon name="checkmark" size={18} color={theme.token('accent-ink')} />}
     </Tap>
   );
 }

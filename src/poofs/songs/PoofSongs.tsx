@@ -140,7 +140,7 @@ function SongRow({ song, isFavorite, onSelect }: Choosing & { song: PoofSong; is
           </Text>
         )}
       </Tap>
-      {isFavorite && <Icon name="heart" size={18} color={theme.token('accent')} />}
+      {isFavorite && <Icon name="heart" size={18} color={theme.token('accent-ink')} />}
     </View>
   );
 }

@@ -150,7 +150,7 @@ function Thread(target: BoofReplyTarget) {
     <View style={styles.thread}>
       {photoVanished && (
         <View style={[styles.banner, { backgroundColor: theme.alpha('accent', 0.12) }]}>
-          <Icon name="sparkles" size={14} color={theme.token('accent')} />
+          <Icon name="sparkles" size={14} color={theme.token('accent-ink')} />
           <Text size={13} tone="quiet" style={styles.shrinking}>
             {copy('Poof vanished · replies stay until 24h', 'اختفى البوف · الردود مستمرة حتى ٢٤ ساعة')}
           </Text>

@@ -23,7 +23,7 @@ export function VoteControl({ vote: { score, mine } = NO_VOTES, onVote }: VoteCo
       margin={8}
       onPress={() => onVote(mine === value ? 0 : value)}
     >
-      <Icon name={icon} size={16} color={token(mine === value ? 'accent' : 'fg3')} />
+      <Icon name={icon} size={16} color={token(mine === value ? 'accent-ink' : 'fg3')} />
     </Tap>
   );
   // Once a vote is there the same arrow takes it back, which the second tap of a double one must not do.

@@ -51,7 +51,7 @@ function FontChips({ onChoose }: { onChoose(font: AppFont): void }) {
           >
             {mirrored ? titleAr : titleEn}
           </Text>
-          {id === appFont && <Icon name="checkmark-circle" size={16} color={accent} />}
+          {id === appFont && <Icon name="checkmark-circle" size={16} color={theme.token('accent-ink')} />}
         </Tap>
       ))}
     </Wrapped>

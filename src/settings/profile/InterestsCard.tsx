@@ -58,7 +58,7 @@ function TwoTeams({ names, chosen, onChange }: TeamListProps) {
             <Icon
               name={checked ? 'checkmark-circle' : 'ellipse-outline'}
               size={22}
-              color={theme.token(checked ? 'accent' : 'fg3')}
+              color={theme.token(checked ? 'accent-ink' : 'fg3')}
             />
           </Tap>
         );

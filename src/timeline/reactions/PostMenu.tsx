@@ -66,7 +66,7 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
           onOpen(row.id);
         }}
       >
-        <CommentIcon color={theme.token('accent')} />
+        <CommentIcon color={theme.token('accent-ink')} />
         {row.commentCount > 0 && (
           <Text size={12} weight="semibold" tone="accent">{`${row.commentCount}`}</Text>
         )}

@@ -77,7 +77,7 @@ export function RankRow({ entry, figure, isOwn, onOpen }: PlaceProps) {
               size={12}
               weight="semibold"
               numberOfLines={1}
-              style={[styles.left, { color: flairColor ? legibleOn(card, flairColor) : token('accent') }]}
+              style={[styles.left, { color: flairColor ? legibleOn(card, flairColor) : token('accent-ink') }]}
             >
               {flair}
             </Text>

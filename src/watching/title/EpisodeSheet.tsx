@@ -74,7 +74,7 @@ export function EpisodeSheet({ episode, url, showName, season, busy, onToggle, o
           <Icon
             name={watched ? 'checkmark-circle' : 'ellipse-outline'}
             size={22}
-            color={token(watched ? 'accent' : 'on-accent')}
+            color={token(watched ? 'accent-ink' : 'on-accent')}
           />
           <Text size={19} weight="bold" tone={watched ? 'fg' : 'on-accent'}>
             {watched ? 'Watched' : 'Mark watched'}

@@ -122,7 +122,7 @@ function EpisodeRow({
       <Icon
         name={watched ? 'checkmark-circle' : 'ellipse-outline'}
         size={24}
-        color={token(watched ? 'accent' : 'fg3')}
+        color={token(watched ? 'accent-ink' : 'fg3')}
       />
     </Tap>
   );

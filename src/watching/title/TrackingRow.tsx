@@ -73,7 +73,7 @@ export function TrackingRow({ isShow, state, busy, change, menu, onMenu }: Track
         <Icon
           name={favorited ? 'heart' : 'heart-outline'}
           size={19}
-          color={token(favorited ? 'accent' : 'fg')}
+          color={token(favorited ? 'accent-ink' : 'fg')}
         />
       </Tap>
       <PillMenu

@@ -67,7 +67,7 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
           placeholder={copy('Message the table', 'اكتب للطاولة')}
           style={[styles.input, { textAlign: ar ? 'right' : 'left' }]}
         />
-        <IconButton icon="send" label={copy('Send', 'أرسل')} tint={token('accent')} onPress={chat.send} />
+        <IconButton icon="send" label={copy('Send', 'أرسل')} tint={token('accent-ink')} onPress={chat.send} />
       </View>
     </Cover>
   );

@@ -35,7 +35,7 @@ export function Favourites({ seatedAt, play }: FavouritesProps) {
           margin={10}
           style={[styles.edit, { backgroundColor: token('bg') }]}
         >
-          <Icon name="star-outline" size={13} color={token('accent')} />
+          <Icon name="star-outline" size={13} color={token('accent-ink')} />
           <Text size={13} weight="bold" tone="accent">
             {copy('Edit', 'تعديل')}
           </Text>
@@ -55,7 +55,7 @@ export function Favourites({ seatedAt, play }: FavouritesProps) {
               <GameTile game={game} size={54} active={seatedAt.includes(game)} />
             ) : (
               <View style={[styles.empty, { borderColor: token('fg3') }]}>
-                <Icon name="add" size={22} color={token('accent')} />
+                <Icon name="add" size={22} color={token('accent-ink')} />
               </View>
             )}
             <Text

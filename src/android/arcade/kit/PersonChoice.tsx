@@ -32,7 +32,7 @@ export function PersonChoice({ name, detail, avatar, chosen, ...tap }: PersonCho
       <Icon
         name={chosen ? 'checkmark-circle' : 'ellipse-outline'}
         size={24}
-        color={token(chosen ? 'accent' : 'fg3')}
+        color={token(chosen ? 'accent-ink' : 'fg3')}
       />
     </Tap>
   );

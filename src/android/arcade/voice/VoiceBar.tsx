@@ -52,7 +52,7 @@ export function VoiceBar({ voice, table }: { voice: TableVoice; table: ArcadeRoo
         {microphone && !onlyListens && (
           <IconButton
             icon={micOn ? 'mic' : 'mic-off'}
-            tint={micOn ? undefined : token('accent')}
+            tint={micOn ? undefined : token('accent-ink')}
             label={microphone.label}
             onPress={microphone.run}
           />

@@ -83,7 +83,7 @@ const Tile = memo(function Tile(props: TileProps) {
   const look = () => {
     const closed = token('border');
     if (flag) {
-      const mark = <Icon name="flag" size={0.45 * size} color={token('accent')} />;
+      const mark = <Icon name="flag" size={0.45 * size} color={token('accent-ink')} />;
       return { label: copy('Flag {n}', 'علم {n}', { n }), fill: closed, mark };
     }
     if (!open) return { label: copy('Hidden {n}', 'مخفي {n}', { n }), fill: closed };

@@ -131,7 +131,7 @@ const Cell = memo(function Cell({ cell, size, digit, wrong, given, notes, shade,
           value={digit}
           size={0.55 * size}
           weight={given ? 'bold' : 'regular'}
-          color={ink(given ? 'fg' : 'accent')}
+          color={ink(given ? 'fg' : 'accent-ink')}
         />
       )}
       {!wrong &&

@@ -31,7 +31,7 @@ export function Recap({ state: { handRecap }, myTeam, seated }: ScoreboardProps)
         myTeam={myTeam}
         columnWidth={56}
         heads={[
-          { label: seated ? copy('Us', 'حنا') : letters[myTeam], color: token('accent') },
+          { label: seated ? copy('Us', 'حنا') : letters[myTeam], color: token('accent-ink') },
           { label: seated ? copy('Them', 'هم') : letters[otherTeam(myTeam)], color: TEAL },
         ]}
         rows={[

@@ -28,7 +28,7 @@ export function Scoreboard({ state, myTeam, seated }: ScoreboardProps) {
         state={state}
         team={myTeam}
         label={seated ? copy('Us', 'حنا') : teams[myTeam]}
-        tint={token('accent')}
+        tint={token('accent-ink')}
       />
       <View style={styles.middle}>
         <Text size={12} weight="bold" tone="quiet">

@@ -34,7 +34,7 @@ export function Opponent({ table, player, onPlayer }: OpponentProps) {
     teamIndexOf(seat) === 0 ? copy('A·{name}', 'أ·{name}', { name }) : copy('B·{name}', 'ب·{name}', { name });
   // A spectator sees four of these side by side, each too narrow for a spread fan.
   const crowded = table.mySeat === null && table.seats.length > 3;
-  const countColor = count === 1 ? token('accent') : color;
+  const countColor = count === 1 ? token('accent-ink') : color;
 
   return (
     <SeatArea
