@@ -12,6 +12,7 @@ import {
   type ArcadeRoom,
   eventLine,
   type FullScreenBoardProps,
+  hasGivenUp,
   type TileRunMenuEntry,
 } from '../../table/room';
 import { Banner, useArcadeCopy } from '../../ui';
@@ -145,7 +146,7 @@ export function TileRunBoard({
             table={table}
             turn={turn}
             enabled={enabled}
-            auto={offline || mySeat === null ? undefined : auto}
+            auto={offline || mySeat === null || hasGivenUp(table) ? undefined : auto}
             order={rack.order}
             sort={rack.sort}
             openMenu={() => setMenuOpen(true)}
