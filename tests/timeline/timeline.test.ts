@@ -336,15 +336,24 @@ test('lost answers neither wake a sleeper nor keep a deleted post', async ({
       await call.abort();
     });
   const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+  const unreachable = page.getByText("Couldn't reach Zemb");
+  const closeMenu = () => page.getByRole('button', { name: 'Close create menu' }).last().click();
+  await page.route('**/api/mobile/sleep', (call) => call.abort());
+  await tap('Create a post');
+  await expect(unreachable).toBeVisible();
+  await closeMenu();
+  await page.unrouteAll();
+
   await loseAnswers('**/api/mobile/sleep');
   await tap('Create a post');
+  await expect(unreachable).toBeHidden();
   await tap('Sleep');
-  await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+  await expect(unreachable).toBeVisible();
   await page.unrouteAll();
   await tap('Sleep');
   await tap('Create a post');
   await expect(page.getByRole('button', { name: 'Wake up' })).toBeEnabled();
-  await page.getByRole('button', { name: 'Close create menu' }).last().click();
+  await closeMenu();
 
   await loseAnswers('**/api/mobile/posts/*');
   await expect(page.getByText('Forget this')).toBeVisible();

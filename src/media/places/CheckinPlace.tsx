@@ -70,11 +70,15 @@ export function CheckinPlace({
   const query = text.trim();
   const finder = usePlaceFinder(coordinates ?? null, place ? '' : query);
 
-  function choose(name: string, spot: Coordinates | null) {
-    setText('');
+  function take(name: string, spot: Coordinates | null) {
     // The field goes away with the choice, and tells of no blur.
     setFocused(false);
     onChange(name, undefined, spot);
+  }
+
+  function choose(name: string, spot: Coordinates | null) {
+    setText('');
+    take(name, spot);
   }
 
   useImperativeHandle(ref, () => ({
@@ -87,7 +91,7 @@ export function CheckinPlace({
   }
 
   function submit() {
-    if (query) onChange(query, undefined, finder.coordinates);
+    if (query) take(query, finder.coordinates);
   }
 
   function focus() {

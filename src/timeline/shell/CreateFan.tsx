@@ -74,6 +74,8 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
   useEffect(() => {
     if (!open) return;
     let wanted = true;
+    // What failed at an earlier opening may be long over.
+    setError(null);
     Promise.all([
       request<ComposeFeatures>('/api/features/compose'),
       request<SleepStatus>(SLEEP),
