@@ -1,10 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { loadArabic } from '@/design/catalog/arabic';
+import { reader } from '@/design/readersLanguage';
 import { postingStatus } from './postingStatus';
 
 beforeEach(() => {
   vi.useFakeTimers();
 });
 afterEach(() => {
+  reader.locale = 'en';
   vi.useRealTimers();
 });
 
@@ -34,4 +37,15 @@ test('a tap puts an outcome away, never work under way', () => {
   postingStatus.tap();
   handle.markFailed();
   expect(postingStatus.state().kind).toBe('hidden');
+});
+
+test('an Arabic reader is told in Arabic alone that something was not done', async () => {
+  await loadArabic();
+  reader.locale = 'ar';
+  postingStatus.tellUndone('Please try again.');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(postingStatus.state()).toMatchObject({
+    kind: 'failed',
+    message: expect.not.stringMatching(/[a-z]/i),
+  });
 });

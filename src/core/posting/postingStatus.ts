@@ -1,7 +1,7 @@
 import { sameAccount } from '@/core/account';
 import { uncovered } from '@/core/shell/covers';
 import { createStore } from '@/core/store';
-import { copy } from '@/design/readersLanguage';
+import { copy, inReadersLanguage } from '@/design/readersLanguage';
 import { inFront } from '@/platform/system/inFront';
 
 export type PostingPillState =
@@ -70,7 +70,8 @@ export const postingStatus = {
   },
   /** For what failed once its reader had gone on, who would take it for done: somebody blocked, a message taken back. */
   tellUndone(message: string): void {
-    postingStatus.tellFailure(copy("That didn't work. {message}", 'ما ضبط. {message}', { message }));
+    const values = { message: inReadersLanguage(message) };
+    postingStatus.tellFailure(copy("That didn't work. {message}", 'ما ضبط. {message}', values));
   },
   /** A tap puts a told outcome away. */
   tap(): void {
