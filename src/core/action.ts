@@ -9,7 +9,7 @@ import { useCalls } from './wanted';
 export type { Outcome, RunOptions } from './actionStore';
 
 /** Tells of a failure whose own place is gone or out of sight. */
-function useTellIfLeft(): (message: string) => void {
+function useTellIfLeft(isShown: boolean): (message: string) => void {
   const inFront = useInFront();
   const isOpen = useRef(false);
   const [isSameAccount] = useState(sameAccount);
@@ -20,19 +20,19 @@ function useTellIfLeft(): (message: string) => void {
     };
   }, []);
   return useLatest((message) => {
-    if (!(isOpen.current && inFront()) && isSameAccount()) postingStatus.tellUndone(message);
+    if (!(isShown && isOpen.current && inFront()) && isSameAccount()) postingStatus.tellUndone(message);
   });
 }
 
 export type ActionRunner = ActionState & Pick<ReturnType<typeof createAction>, 'run' | 'setError' | 'fail'>;
 
 /**
- * One action at a time, with its busy mark and error. Whoever has left by the time it fails is told of it. The functions
- * never change.
+ * One action at a time, with its busy mark and error. Whoever has left by the time it fails is told of it, or has closed
+ * the sheet that would show it: `isShown` is for a component that stands longer than its sheet. The functions never change.
  */
-export function useAction(): ActionRunner {
+export function useAction(isShown = true): ActionRunner {
   const calls = useCalls();
-  const tellIfLeft = useTellIfLeft();
+  const tellIfLeft = useTellIfLeft(isShown);
   const [{ store, run, setError, fail }] = useState(() => createAction(calls, tellIfLeft));
   return { ...store.use(), run, setError, fail };
 }

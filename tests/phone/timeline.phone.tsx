@@ -46,6 +46,16 @@ test('the back button is that of the screen in front, though a menu is open on t
   await until(() => !shown('Close create menu'));
 });
 
+test('whoever closes the create menu over falling asleep or waking up is told if that fails', async () => {
+  await openAs('layla_n');
+  await press('Create a post');
+  await see(/^(Sleep|Wake up)$/);
+  device.offline = true;
+  await press(/^(Sleep|Wake up)$/);
+  await press('Close create menu');
+  await see(/^That didn't work\. Couldn't reach Zemb/);
+});
+
 test('screens that nobody goes back to do not pile up, and the way home stays', async () => {
   await openAs('layla_n');
   for (let times = 0; times < 6; times += 1) {

@@ -3,8 +3,6 @@ import { StyleSheet } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
-import { useLatest } from '@/core/latest';
-import { postingStatus } from '@/core/posting/postingStatus';
 import { type UploadAsset, uploadImage } from '@/core/uploads';
 import { alert } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
@@ -30,8 +28,9 @@ const placeOf = (purpose: Purpose) => `/profile/me?photo=${purpose}`;
 /** Picks a new portrait or cover, shows it, and sends it once it is approved. The caller draws `preview`. */
 export function useProfilePhotoChange(onDone: () => void) {
   const { copy } = useCopy();
-  const { busy, error, run, setError } = useAction();
   const [pending, setPending] = useState<Pending | null>(null);
+  // The back button closes the preview also while its photo is on its way.
+  const { busy, error, run, setError } = useAction(pending !== null);
   const fallback = copy('Could not update the photo.', 'تعذر تحديث الصورة.');
   const drop = () => setPending(null);
 
@@ -51,12 +50,6 @@ export function useProfilePhotoChange(onDone: () => void) {
     }
   }
 
-  /** The back button closes the preview also while its photo is on its way. */
-  const onError = useLatest((message: string) => {
-    if (pending) setError(message);
-    else postingStatus.tellUndone(message);
-  });
-
   const use = (photo: Pending) =>
     run(
       async () => {
@@ -70,7 +63,7 @@ export function useProfilePhotoChange(onDone: () => void) {
         setPending((held) => (held === photo ? null : held));
         onDone();
       },
-      { fallback, onError },
+      { fallback },
     );
 
   const preview = pending && (

@@ -6,9 +6,7 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { playUiSound } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
-import { useLatest } from '@/core/latest';
 import { type ComposeFeatures, fetchTermsAhead } from '@/core/posting/composeTerms';
-import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
 import { usePainted } from '@/core/shell/firstFrame';
 import { useCopy } from '@/design/copy';
@@ -65,14 +63,14 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
   /** Whether `asleep` is the server's answer to this opening. Until then a tap could wake somebody up. */
   const [certain, setCertain] = useState(false);
   const [playing, setPlaying] = useState(false);
-  const { busy, error, run, setError } = useAction();
-
   const open = anchor !== null;
+  const { busy, error, run, setError } = useAction(open);
   const painted = usePainted();
   const { userId } = useSession();
 
   useEffect(() => {
     if (!open) return;
+    setError(null);
     let wanted = true;
     // What failed at an earlier opening may be long over.
     setError(null);
@@ -101,12 +99,6 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
     void fetchTermsAhead(userId).then((known) => known && setFeatures(known));
   }, [painted, userId]);
 
-  /** Whoever has closed the fan meanwhile would take themselves for awake. */
-  const onError = useLatest((message: string) => {
-    if (open) setError(message);
-    else postingStatus.tellUndone(message);
-  });
-
   function act(path: string, body: object, done: () => void, fallback: string) {
     const send = async () => {
       await request(path, { method: 'POST', body, again: true });
@@ -114,7 +106,7 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
       onChanged();
       onClose();
     };
-    void run(send, { fallback, onError });
+    void run(send, { fallback });
   }
 
   function choose(kind: FanItem['kind']) {
