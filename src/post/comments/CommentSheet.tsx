@@ -58,7 +58,7 @@ export function CommentSheet({ comment, detail, state, draft, close }: CommentSh
       busy,
     ),
     offers.reply && entry('Reply', () => draft.reply(comment)),
-    offers.copy && entry('Copy', () => state.run(() => copyText(comment.body))),
+    offers.copy && entry('Copy', () => copyText(comment.body).catch(state.fail)),
     offers.edit && entry('Edit', () => draft.editComment(comment)),
     offers.remove && { label: 'Delete comment', onPress: remove, disabled: busy },
     offers.hide &&

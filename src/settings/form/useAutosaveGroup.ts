@@ -15,6 +15,6 @@ export function useAutosaveGroup(form: SettingsForm, { keys, command, halfTyped 
     form.settle(Object.fromEntries(Object.keys(edits).map((key) => [key, undefined])));
     const outcome = await form.save(command(edits), finished);
     if (outcome === 'done') form.settle(edits);
-    return outcome === 'failed' && form.mayPass.current ? 'later' : outcome;
+    return outcome;
   });
 }

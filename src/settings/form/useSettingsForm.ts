@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
-import { type Outcome, type RunOptions, useAction } from '@/core/action';
+import { type RunOptions, useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { isOffline } from '@/core/connection';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureKind, worthRetrying } from '@/core/failure';
 import { useLatest } from '@/core/latest';
+import type { Saved } from '@/core/time/autosave';
 import { alert, ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import {
@@ -34,8 +35,6 @@ export function useSettingsForm() {
   // Another device may have changed whatever is not being edited here.
   useRefreshWhenShown(useLatest(() => remote.refresh().then(followAccount)));
   const [status, setStatus] = useState('');
-  /** Whether what failed last may succeed another time. */
-  const mayPass = useRef(false);
   const isOpen = useRef(true);
   useEffect(
     () => () => {
@@ -43,33 +42,38 @@ export function useSettingsForm() {
     },
     [],
   );
+
   /** Whoever has left the page while it was saving still learns that it was not, and need not type it again. */
-  async function fail(message: string, failure: unknown, tryAgain: () => unknown) {
-    mayPass.current = worthRetrying(failure);
-    if (isOpen.current) return setStatus(message);
-    const title = copy('Your settings were not saved.', 'ما انحفظت إعداداتك.');
-    if (!mayPass.current) return alert(title, message);
+  async function tellAfterwards(title: string, message: string, tryAgain: (() => unknown) | false) {
+    if (!tryAgain) return alert(title, message);
     const [yes, no] = [copy('Try again', 'حاول مرة ثانية'), copy('Cancel', 'إلغاء')];
-    if (await ask({ title, message, yes, no })) void tryAgain();
+    if (await ask({ title, message, yes, no })) tryAgain();
   }
 
   /** The status line takes the text that the work answers, or its failure. */
-  const run = (
+  async function run(
     work: () => Promise<string>,
-    { fallback, ...turn }: Pick<RunOptions, 'fallback' | 'deed' | 'setting'> = {},
-  ): Promise<Outcome> =>
-    action.run(
+    options: Pick<RunOptions, 'fallback' | 'deed' | 'setting'> = {},
+  ): Promise<Saved> {
+    const { fallback = copy('Your settings were not saved.', 'ما انحفظت إعداداتك.') } = options;
+    let mayPass = false;
+    const outcome = await action.run(
       async () => {
         setStatus('');
         setStatus(await work());
       },
       {
-        fallback,
-        ...turn,
+        ...options,
         quiet: true,
-        onError: (message, failure) => void fail(message, failure, () => run(work, { fallback, ...turn })),
+        onError(message, failure) {
+          mayPass = worthRetrying(failure);
+          if (isOpen.current) setStatus(message);
+          else void tellAfterwards(fallback, message, mayPass && (() => run(work, options)));
+        },
       },
     );
+    return outcome === 'failed' && mayPass ? 'later' : outcome;
+  }
 
   /**
    * For work that is running already. The controls show what the server says afterwards, never what was sent. Where
@@ -97,7 +101,6 @@ export function useSettingsForm() {
     busy: action.busy,
     status,
     setStatus,
-    mayPass,
     edits,
     edit: (key: string, text: string) => setEdits((held) => ({ ...held, [key]: text })),
     saved,

@@ -23,7 +23,7 @@ function StaffCard({ form }: { form: SettingsForm }) {
       await request(PREFERENCES, { method: 'POST', body, again: true });
       return SAVED;
     });
-    if (outcome === 'failed') setFlipped(!value);
+    if (outcome !== 'done') setFlipped(!value);
   }
 
   return (

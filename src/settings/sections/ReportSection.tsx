@@ -1,6 +1,7 @@
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { LASTING_WORDS, useWriting } from '@/core/outgoing/writing';
 import { Action } from '@/design/controls/Action';
+import { useCopy } from '@/design/copy';
 import { SETTINGS_PATH, type SettingsCommand } from '../accountSettings';
 import { SettingsCard, TextRow } from '../form/rows';
 import { SAVED, type SettingsForm } from '../form/useSettingsForm';
@@ -11,6 +12,7 @@ const unsent = createOutgoing<string>('reports');
 const RULES = { ...LASTING_WORDS, staysOnceSent: true };
 
 export function ReportSection({ form }: { form: SettingsForm }) {
+  const { copy } = useCopy();
   const { text, write, send } = useWriting(unsent, 'report', RULES);
   const input = { area: 'other', description: text, device: 'Android', page: '/settings/report' };
   const report = async () => {
@@ -25,7 +27,11 @@ export function ReportSection({ form }: { form: SettingsForm }) {
         name="issue"
         label="What went wrong?"
       />
-      <Action label="Send report" disabled={form.busy || !text.trim()} onPress={() => form.run(report)} />
+      <Action
+        label="Send report"
+        disabled={form.busy || !text.trim()}
+        onPress={() => form.run(report, { fallback: copy('Your report was not sent.', 'ما انرسل بلاغك.') })}
+      />
     </SettingsCard>
   );
 }
