@@ -2,7 +2,6 @@ import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { useLatest } from '@/core/latest';
-import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
 import { ask } from '@/design/controls/alert';
 import { Cover, DARK_GROUND } from '@/design/controls/Cover';
@@ -71,8 +70,6 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
   const showing = useShowing(group, boof, fingerDown || sheet !== null || thread !== null, onLeft);
   const { photo } = showing;
   const removal = useAction();
-  const [isStillOut, setStillOut] = useState(false);
-  const stillOut = copy('The photo is still out. Please try again.', 'الصورة لسا موجودة. حاول مرة ثانية.');
   const leave = useLatest(showing.leave);
   useImperativeHandle(ref, () => ({ leave }), [leave]);
 
@@ -88,11 +85,12 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
       destructive: true,
     });
     if (!agreed) return;
-    setStillOut(false);
-    await removal.run(async (wanted) => {
-      if (await deleteBoof(boof.id)) leave('next');
-      else if (wanted()) setStillOut(true);
-      else postingStatus.tellFailure(stillOut);
+    await removal.run(async () => {
+      if (!(await deleteBoof(boof.id)))
+        throw new Error(
+          copy('The photo is still out. Please try again.', 'الصورة لسا موجودة. حاول مرة ثانية.'),
+        );
+      leave('next');
     });
   }
 
@@ -100,11 +98,6 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
     setSheet(null);
     reportBoof(userId ?? '', boof.id, reason);
     leave('close');
-  }
-
-  function errorShown() {
-    if (isStillOut) return stillOut;
-    return photo?.kind === 'failed' ? photo.message : '';
   }
 
   function openThread(threadViewerId: string, title: string) {
@@ -128,7 +121,7 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
         group={group}
         position={position}
         progress={showing.running ? showing.progress : null}
-        error={errorShown()}
+        error={removal.error ?? (photo?.kind === 'failed' ? photo.message : '')}
         deleting={removal.busy}
         onDelete={remove}
         onReport={() => setSheet('report')}
