@@ -1,8 +1,8 @@
 import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useAction } from '@/core/action';
 import type { RemoteData } from '@/core/data/remote';
-import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
@@ -51,12 +51,14 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
   const [beyondCover] = useState(() => createStore(false));
   const [selection, setSelection] = useState<ReactionSelection | null>(null);
   const closePicker = useCallback(() => setSelection(null), []);
+  const { fail } = useAction();
   const react = useLatest((postId: string, kind: ReactionKind) => {
     closePicker();
-    posts.react(postId, kind).catch((failure) => {
-      const tell = offset.current > NOTICE_HEIGHT ? postingStatus.tellFailure : onError;
-      tell(failureMessage(failure));
-    });
+    posts
+      .react(postId, kind)
+      .catch((failure) =>
+        fail(failure, { onError: offset.current > NOTICE_HEIGHT ? postingStatus.tellFailure : onError }),
+      );
   });
   const actions = useRowActions(userId, react, setSelection);
 
