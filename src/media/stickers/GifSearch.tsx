@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
 import { failureMessage } from '@/core/failure';
+import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
 import { useCalls } from '@/core/wanted';
 import { Text } from '@/design/Text';
@@ -35,14 +36,15 @@ export function GifSearch({ onSelect, onFailure, onHits }: GifSearchProps) {
     if (userId) readRecentGifs(userId).then(setRecent);
   }, [userId]);
 
-  function search() {
+  /** Tried again, it looks for what stands in the field by then. */
+  const search: () => void = useLatest(() => {
     const wanted = searches.begin();
     onFailure(null);
     searchGifs(query).then(
       (found) => wanted() && setHits(found),
       (failure) => wanted() && onFailure({ message: failureMessage(failure), again: search }),
     );
-  }
+  });
 
   function take(gif: GifResult) {
     if (userId) rememberGif(userId, gif).then(setRecent);
