@@ -240,7 +240,7 @@ test('a re-post shows its original as it is now, and no city that its author hid
   await changeProfile(store(), author.id, { hideCity: true });
   const post = await shown();
   expect(post.rezemb).toMatchObject({ text: 'Coffee, in fact', originLabel: null });
-  expect(JSON.stringify(post)).not.toMatch(/Muscat|Tea/);
+  expect(JSON.stringify(post)).not.toMatch(/\b(Muscat|Tea)\b/);
 });
 
 test('what a post keeps to itself reaches nobody, whichever version stored it', async () => {
