@@ -113,7 +113,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
       canPin={!thread.isRequest}
       isPinned={!!thread.pinned}
       selected={selection.ids?.includes(thread.id)}
-      canQuickPing={!thread.isRequest && !!data?.canSend && !messages.needsPin}
+      canQuickPing={!thread.isRequest && !thread.blocked && !!data?.canSend && !messages.needsPin}
       onTapRow={() => (selection.ids ? selection.toggle(thread.id) : openChat(thread.id))}
       onLongPressRow={() => showMenu(thread)}
       onPin={() => actions.togglePin(thread)}
