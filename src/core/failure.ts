@@ -87,6 +87,10 @@ export const unreachable = (failure: unknown): boolean =>
 /** Whether a failure to send may pass by itself; otherwise the server has refused it for good. */
 export const worthRetrying = (failure: unknown): boolean => !isRefusal(failure);
 
+/** Whether a call went out and was not refused: it had no connection, or the server is in trouble. It may have arrived. */
+export const isUnsettled = (failure: unknown): boolean =>
+  neverSent(failure) || (failure instanceof ApiError && worthRetrying(failure));
+
 /** Whether a read is tried again at once. A server that asks for patience is left alone. */
 export const worthReadingAgain = (failure: unknown): boolean =>
   connectivityError(failure) ||

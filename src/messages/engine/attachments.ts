@@ -1,5 +1,5 @@
 // The files of messages: they go up sealed, and lie opened in a folder of this device.
-import { ApiError, neverSent, worthRetrying } from '@/core/failure';
+import { isUnsettled } from '@/core/failure';
 import { wait } from '@/core/time/wait';
 import type { AttachedFile } from './content';
 import { openFile, sealFile } from './envelope';
@@ -20,10 +20,6 @@ const localName = ({ digest, mime }: Pick<AttachedFile, 'digest' | 'mime'>) =>
 /** An open chat opens what it lacks every few seconds: it would fetch a file that the disk has no room for each time. */
 const REST_MS = 60_000;
 
-/** Without a connection, or while the server is in trouble. */
-const mayPass = (failure: unknown): boolean =>
-  neverSent(failure) || (failure instanceof ApiError && worthRetrying(failure));
-
 export function createAttachments(host: EngineHost) {
   /** Why a file could not be read that is gone, or not what was sealed. */
   const refusals = new WeakSet<object>();
@@ -32,7 +28,7 @@ export function createAttachments(host: EngineHost) {
     try {
       return await openFile(await host.download(file.address), file, host.digest);
     } catch (failure) {
-      if (!mayPass(failure)) refusals.add(Object(failure));
+      if (!isUnsettled(failure)) refusals.add(Object(failure));
       throw failure;
     }
   }
@@ -53,7 +49,7 @@ export function createAttachments(host: EngineHost) {
       try {
         return await host.keepFile(name, () => bytesOf(file));
       } catch (failure) {
-        if (!mayPass(failure)) {
+        if (!isUnsettled(failure)) {
           failures.set(name, failure);
           void wait(REST_MS).then(() => failures.delete(name));
         }

@@ -78,6 +78,13 @@ test('a share whose beginning may have arrived unheard is ended', async () => {
   expect(shareOf('me').get()).toBeNull();
 });
 
+test('a share for somebody who cannot be written to yet leaves nothing that has to end', async () => {
+  const keyless = new Error('Sami can’t get encrypted messages before opening Zemb.');
+  vi.mocked(MessageCrypto.send).mockRejectedValueOnce(keyless);
+  await expect(startShare('me', 'a', 900)).rejects.toThrow(keyless);
+  expect(shareOf('me').get()).toBeNull();
+});
+
 test('updates need time and movement, rest in the background, and end by themselves', async () => {
   const { page, comeBack } = fakeBrowser();
   const remove = vi.fn();

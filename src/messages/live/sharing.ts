@@ -1,7 +1,7 @@
 import { accountScope } from '@/core/account';
 import { request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
-import { hasStatus, isRefusal } from '@/core/failure';
+import { hasStatus, isRefusal, isUnsettled } from '@/core/failure';
 import { onNews } from '@/core/news/news';
 import { whileActive } from '@/core/time/poller';
 import { serverNow } from '@/core/time/serverNow';
@@ -41,7 +41,7 @@ export async function startShare(owner: string | null, thread: string, seconds: 
     const id = newKey();
     const target = await MessageCrypto.send(thread, content, { id }).catch(async (failure) => {
       // It may have arrived, and its owner could not end it.
-      if (!isRefusal(failure)) await shareOf(owner).set({ ...share, target: id, ending: newKey() });
+      if (isUnsettled(failure)) await shareOf(owner).set({ ...share, target: id, ending: newKey() });
       throw failure;
     });
     await shareOf(owner).set({ ...share, target });
