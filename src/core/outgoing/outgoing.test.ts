@@ -200,6 +200,23 @@ test.each([
   leave();
 });
 
+test('words that are added, and fail as well, while the server is asked for the earlier ones stay', async () => {
+  server.answers[`POST ${PATH}`] = noConnection;
+  server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
+  const writing = createWriting(createOutgoing<string>('comments'), 'mona', 'post 1', LASTING_WORDS);
+  const leave = writing.open();
+  const send = async (text: string) => {
+    writing.change(text);
+    await expect(writing.send({ path: PATH, body: { text } })).rejects.toThrow();
+  };
+  const added = ['Hi there'];
+  beforeArrival(() => Promise.all(added.splice(0).map(send)));
+  await send('Hi');
+  await wait(20);
+  expect([added, writing.store.get()]).toEqual([[], 'Hi there']);
+  leave();
+});
+
 test('words that are being corrected as the connection comes back still replace those that have arrived', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   server.answers['GET /api/mobile/sent'] = noConnection;

@@ -110,9 +110,10 @@ export function createWriting<Draft, Answer>(
   /** Only the answer to what failed may be lost: then the next words must not take its place. */
   async function leaveArrived(): Promise<void> {
     const own = key;
-    const isPlain = kind.held(place).some((each) => each.key === own && !each.isCorrected);
-    if (staysOnceSent || !isPlain || !(await arrivalOf(own)).hasArrived) return;
-    if (own === key && !isSending && !isCorrected()) kind.drop(userId, own);
+    const isPlain = () => kind.held(place).some((each) => each.key === own && !each.isCorrected);
+    if (staysOnceSent || !isPlain() || !(await arrivalOf(own)).hasArrived) return;
+    // Meanwhile other words may have failed under the same key.
+    if (own === key && !isSending && !isCorrected() && isPlain()) kind.drop(userId, own);
   }
 
   return {
