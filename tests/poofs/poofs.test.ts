@@ -59,6 +59,8 @@ test('a Poof is posted as it was edited, also after a cut connection, to the pic
   await fingers.lift();
   await button(maya, 'Done').click();
   await maya.getByLabel('Caption').fill('Only for you');
+  // On a phone it would lie over the beginning of an Arabic caption, and over “Poof it”.
+  await expect(button(maya, 'More tools')).toBeHidden();
   await button(maya, /Friends/).click();
   await maya.getByRole('radio', { name: 'Pick people' }).click();
   await maya.getByRole('checkbox', { name: 'Sami' }).click();

@@ -17,14 +17,17 @@ interface PoofToolRailProps {
   /** Folded away behind the toggle. */
   more: PoofTool[];
   disabled?: boolean;
+  /** For a while: it comes back as it was. */
+  hidden?: boolean;
 }
 
 /** The black tab on the right edge of the camera and the editor. */
-export function PoofToolRail({ tools, more, disabled = false }: PoofToolRailProps) {
+export function PoofToolRail({ tools, more, disabled = false, hidden = false }: PoofToolRailProps) {
   const [expanded, setExpanded] = useState(false);
   const shown = expanded ? [...tools, ...more] : tools;
   const m = railMeasures(shown.length, useWindowDimensions().height);
   const top = m.allowance / 2;
+  if (hidden) return null;
   const column = { paddingTop: top + m.flare + m.above - REACH.vertical, gap: m.gap - 2 * REACH.vertical };
   return (
     <View style={styles.edge}>

@@ -19,6 +19,8 @@ interface EditorChromeProps {
   song: PoofSong | null;
   timeTool: PoofTool;
   disabled: boolean;
+  /** The keyboard has lifted the footer to where the rail would lie over it. */
+  lifted: boolean;
   onTool(tool: EditorTool): void;
   onRemove(overlayId: string): void;
   onRemoveSong(): void;
@@ -26,7 +28,7 @@ interface EditorChromeProps {
 }
 
 /** The editor's controls along the top and the right edge. */
-export function EditorChrome({ overlays, look, song, timeTool, disabled, ...on }: EditorChromeProps) {
+export function EditorChrome({ overlays, look, song, timeTool, disabled, lifted, ...on }: EditorChromeProps) {
   const { copy } = useCopy();
   const top = useChromeTop();
   const { texts, stickers, strokes, place, selected } = overlays;
@@ -43,6 +45,7 @@ export function EditorChrome({ overlays, look, song, timeTool, disabled, ...on }
     <>
       <PoofToolRail
         disabled={disabled}
+        hidden={lifted}
         tools={[
           tool('text', 'text-outline', copy('Text', 'نص'), texts.length > 0),
           tool('sticker', 'happy-outline', copy('Sticker', 'ستيكر'), stickers.length > 0),

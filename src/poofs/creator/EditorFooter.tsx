@@ -28,6 +28,7 @@ interface EditorFooterProps {
   choosing: boolean;
   posting: boolean;
   onCaption(caption: string): void;
+  onCaptionFocus(focused: boolean): void;
   onAudience(): void;
   onPost(): void;
 }
@@ -59,6 +60,8 @@ export function EditorFooter({
           maxLength={LONGEST_CAPTION}
           readOnly={posting}
           onChangeText={on.onCaption}
+          onFocus={() => on.onCaptionFocus(true)}
+          onBlur={() => on.onCaptionFocus(false)}
           style={styles.caption}
         />
         <View style={styles.row}>

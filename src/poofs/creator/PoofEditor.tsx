@@ -6,7 +6,7 @@ import { useSession } from '@/core/session';
 import { Capturable } from '@/design/capture';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
-import { dismissKeyboard } from '@/platform/keys/keyboard';
+import { dismissKeyboard, useKeyboardShown } from '@/platform/keys/keyboard';
 import { captureTools } from '@/platform/pictures/capture';
 import { unasked } from '@/platform/system/laterScripts';
 import type { BoofAudience } from '../boof';
@@ -64,6 +64,9 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
   const [sheet, setSheet] = useState<Sheet | null>(null);
   const [song, setSong] = useState<PoofSong | null>(null);
   const [caption, setCaption] = useState('');
+  const [captionFocused, setCaptionFocused] = useState(false);
+  // The back button puts the keyboard away, and leaves the focus.
+  const lifted = useKeyboardShown() && captionFocused;
   const [audience, setAudience] = useState<BoofAudience>('friends');
   const [picked, setPicked] = useState<string[]>([]);
   // A Poof that cannot go out waits on the device, and has to be a picture for that.
@@ -134,6 +137,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
             choosing={sheet === 'audience'}
             posting={posting}
             onCaption={setCaption}
+            onCaptionFocus={setCaptionFocused}
             onAudience={() => setSheet('audience')}
             onPost={post}
           />
@@ -143,6 +147,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
             song={song}
             timeTool={poofTimeTool(viewSeconds, on.onViewSeconds, copy)}
             disabled={posting}
+            lifted={lifted}
             onTool={openTool}
             onRemove={(id) => change(without(overlays, id))}
             onRemoveSong={() => setSong(null)}
