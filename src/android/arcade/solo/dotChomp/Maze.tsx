@@ -97,7 +97,7 @@ const Hero = memo(function Hero({ size }: { size: number }) {
   const { token } = useZuiTheme();
   return (
     <Drawing size={size}>
-      <Path d="M0 0L0.4 -0.25A0.47 0.47 0 1 0 0.4 0.25Z" fill={token('accent')} />
+      <Path d="M0 0L0.4 -0.25A0.47 0.47 0 1 0 0.4 0.25Z" fill={token('accent-ink')} />
     </Drawing>
   );
 });

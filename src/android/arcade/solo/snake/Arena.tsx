@@ -33,7 +33,7 @@ export function Arena({ game }: { game: SnakeState }) {
   return (
     <Svg width="100%" height="100%" viewBox={`0 0 ${columns} ${rows}`} style={{ pointerEvents: 'none' }}>
       <Walls walls={game.walls} columns={columns} />
-      {food !== null && <Circle {...middle(food)} r={0.38} fill={token('accent')} />}
+      {food !== null && <Circle {...middle(food)} r={0.38} fill={token('accent-ink')} />}
       {bonus && <Circle {...middle(bonus.cell)} r={0.45} fill={GOLD} />}
       {shieldOrb && <Circle {...middle(shieldOrb.cell)} r={0.4} fill={SHIELD} />}
       {body.map(
