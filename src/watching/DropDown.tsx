@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
@@ -18,13 +18,16 @@ export const aboveRows = (reach: number) =>
 export interface DropDownProps {
   /** The back button closes it, too. */
   onClose?(): void;
+  /** How many of its rows lie above the place where it opens, as a share of them all. */
+  openAt?: number;
   style: StyleProp<ViewStyle>;
   children: ReactNode;
 }
 
 /** The panel under a pill. */
-export function DropDown({ onClose, style, children }: DropDownProps) {
+export function DropDown({ onClose, openAt = 0, style, children }: DropDownProps) {
   const { token } = useZuiTheme();
+  const list = useRef<ScrollView>(null);
   return (
     <Popup
       role="menu"
@@ -36,7 +39,14 @@ export function DropDown({ onClose, style, children }: DropDownProps) {
         style,
       ]}
     >
-      <ScrollView nestedScrollEnabled contentContainerStyle={styles.rows}>
+      <ScrollView
+        ref={list}
+        nestedScrollEnabled
+        contentContainerStyle={styles.rows}
+        onContentSizeChange={(_width, height) =>
+          openAt > 0 && list.current?.scrollTo({ y: openAt * height, animated: false })
+        }
+      >
         {children}
       </ScrollView>
     </Popup>

@@ -116,6 +116,7 @@ test('the calendar goes across a year’s end and never into the past', async ({
   await expect(button(page, /^31\s*\D{3}$/)).toBeVisible();
   await button(page, 'December').click();
   await expect(page.getByRole('menuitem', { name: 'November' })).toBeDisabled();
+  await expect(page.getByRole('menuitem', { name: 'December' })).toBeInViewport({ ratio: 0.9 });
   await button(page, 'December').click();
   await button(page, thisYear).click();
   await choose(page, nextYear);

@@ -16,6 +16,11 @@ export interface PickerPillProps {
 export function PickerPill({ label, options, onPick }: PickerPillProps) {
   const { token } = useZuiTheme();
   const [open, setOpen] = useState(false);
+  /** Late in the year the months to choose from would lie out of sight, under those that have passed. */
+  const first = Math.max(
+    0,
+    options.findIndex(({ disabled }) => !disabled),
+  );
   return (
     <View>
       <Tap
@@ -31,7 +36,7 @@ export function PickerPill({ label, options, onPick }: PickerPillProps) {
         <Icon name="chevron-expand" size={14} color={token('accent-ink')} />
       </Tap>
       {open && (
-        <DropDown style={styles.options}>
+        <DropDown openAt={first / options.length} style={styles.options}>
           {options.map(({ label, value, disabled }) => (
             <MenuRow
               key={value}
