@@ -70,7 +70,6 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
 
   useEffect(() => {
     if (!open) return;
-    setError(null);
     let wanted = true;
     // What failed at an earlier opening may be long over.
     setError(null);
