@@ -1,6 +1,7 @@
 import { ARCHIVES } from '@/core/data/archives';
 import { Action } from '@/design/controls/Action';
 import { ask } from '@/design/controls/alert';
+import { useCopy } from '@/design/copy';
 import { SettingsCard } from '../form/rows';
 import type { SettingsForm } from '../form/useSettingsForm';
 import { download } from './download';
@@ -14,9 +15,12 @@ function ExportButton({
   label: string;
   archive: keyof typeof ARCHIVES;
 }) {
+  const { copy } = useCopy();
   const { path, fileName } = ARCHIVES[archive];
   const fetchArchive = () =>
-    form.run(() => download(path, fileName).then(() => ''), { fallback: 'Could not download your data.' });
+    form.run(() => download(path, fileName).then(() => ''), {
+      fallback: copy('Could not download your data.', 'ما قدرنا ننزّل بياناتك.'),
+    });
   return <Action label={label} disabled={form.busy} onPress={fetchArchive} />;
 }
 
