@@ -40,7 +40,7 @@ test('a member writes, the staff answer from their inbox, and the member hears o
   await expect(member.getByText('Everything is running')).toBeVisible();
 });
 
-test('whoever reads further up in a support thread stays there when an answer comes', async ({
+test('the newest message to Support stays in sight over the keyboard, and whoever reads further up stays there', async ({
   server,
   openAs,
 }) => {
@@ -49,10 +49,17 @@ test('whoever reads further up in a support thread stays there when an answer co
   await button(member, 'Contact support').click();
   await say(member, Array.from({ length: 80 }, (_, line) => `Line ${line + 1}`).join('\n'));
   await expect(member.getByLabel('Reply to Support')).toHaveValue('');
-  await expect(member.getByText('Line 80')).toBeInViewport();
-  await member.getByText('Line 80').hover();
+  await say(member, 'That is all');
+  const newest = member.getByText('That is all');
+  await expect(newest).toBeInViewport({ ratio: 1 });
+  // The keyboard opens.
+  const { width, height } = member.viewportSize()!;
+  await member.setViewportSize({ width, height: 400 });
+  await expect(newest).toBeInViewport({ ratio: 1 });
+  await member.setViewportSize({ width, height });
+  await newest.hover();
   await member.mouse.wheel(0, -5000);
-  const name = member.getByText('Layla', { exact: false }).last();
+  const name = member.getByText('Layla').nth(-2);
   await expect(name).toBeInViewport();
 
   const staff = await openAs('zemb_house', '/inbox');

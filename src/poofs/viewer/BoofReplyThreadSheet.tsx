@@ -1,5 +1,5 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
-import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native';
+import { useCallback, useEffect, useState } from 'react';
+import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { useNews } from '@/core/news/useNews';
 import { createOutgoing } from '@/core/outgoing/outgoing';
@@ -127,21 +127,10 @@ function Thread(target: BoofReplyTarget) {
   const { replies, photoVanished, message, loading, sending, load, text, write, send } = useThread(target);
   const isReady = text.trim() !== '';
   const { list, follow, scrolling } = useNewestInSight();
-  const seen = useRef({ top: 0, height: 0 }).current;
 
   function sendHere() {
     follow();
     send();
-  }
-
-  /** The keyboard takes its room from above: the reply that is answered stays in sight. */
-  function measured({ nativeEvent }: LayoutChangeEvent) {
-    const { height } = nativeEvent.layout;
-    if (height < seen.height) {
-      seen.top += seen.height - height;
-      list.current?.scrollTo({ y: seen.top, animated: false });
-    }
-    seen.height = height;
   }
 
   const ink = isReady ? '#FFFFFF' : theme.token('fg3');
@@ -160,11 +149,6 @@ function Thread(target: BoofReplyTarget) {
       <ScrollView
         ref={list}
         {...scrolling}
-        onLayout={measured}
-        onScroll={(event) => {
-          scrolling.onScroll(event);
-          seen.top = event.nativeEvent.contentOffset.y;
-        }}
         style={styles.list}
         contentContainerStyle={styles.bubbles}
         keyboardShouldPersistTaps="handled"
