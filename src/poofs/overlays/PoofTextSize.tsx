@@ -15,7 +15,7 @@ interface PoofTextSizeProps {
   onRelease(): void;
 }
 
-/** An upright slider: large at the top. */
+/** An upright slider: large at the top. It stands in the room that keyboard and tools leave, so that it covers neither. */
 export function PoofTextSize({ value, label, onChange, onRelease }: PoofTextSizeProps) {
   const slide = ({ nativeEvent }: GestureResponderEvent) =>
     onChange(textSizeWithin(max - (nativeEvent.locationY / HEIGHT) * (max - min)));

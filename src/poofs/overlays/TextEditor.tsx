@@ -61,6 +61,12 @@ export function TextEditor({ draft, onChange, onFinish }: TextEditorProps) {
       <KeyboardAvoider style={styles.layer}>
         <View style={[styles.middle, { paddingTop }]}>
           <GrowingField ref={field} draft={draft} onText={(text) => onChange({ ...draft, text })} />
+          <PoofTextSize
+            label={copy('Text size', 'حجم النص')}
+            value={draft.size}
+            onChange={(size) => onChange({ ...draft, size })}
+            onRelease={() => field.current?.focus()}
+          />
         </View>
         <View style={[styles.bottom, { paddingBottom }]}>
           <LookChips chosen={draft.look} onChoose={(look) => restyle({ look })} />
@@ -109,12 +115,6 @@ export function TextEditor({ draft, onChange, onFinish }: TextEditorProps) {
           </View>
         </View>
       </KeyboardAvoider>
-      <PoofTextSize
-        label={copy('Text size', 'حجم النص')}
-        value={draft.size}
-        onChange={(size) => onChange({ ...draft, size })}
-        onRelease={() => field.current?.focus()}
-      />
       <TopRow>
         {draft.id !== undefined && (
           <PoofRoundButton
