@@ -1,5 +1,6 @@
 import { fireEvent } from '@testing-library/react-native';
 import { files } from '@/platform/storage/files';
+import { settingsHome } from '../../server/design/publication/settingsHome';
 import { comeToFront } from './device/device';
 import { device, go, openAs, press, reopen, request, screen, see, settle, shown, type, until } from './phone';
 
@@ -22,6 +23,17 @@ test('every section opens', async () => {
   })) {
     await go(`/settings/${section}`);
     await see(text);
+  }
+});
+
+test('every published row of the settings home leads to another screen', async () => {
+  await openAs('layla_n', '/settings');
+  for (const { title, go: path } of settingsHome.groups.flatMap(({ rows }) => rows)) {
+    if (!path || !title) continue;
+    await press(title.en);
+    await until(() => !shown('Clear cache'), title.en);
+    await go('/settings');
+    await see('Clear cache');
   }
 });
 

@@ -79,6 +79,8 @@ export function SettingsHome() {
   }
 
   function open(path: string) {
+    // Closed to the links that people send each other, but not to this page.
+    if (path === '/arcade') return router.push(path);
     try {
       openAppLink(path);
     } catch (failure) {
@@ -121,7 +123,7 @@ export function SettingsHome() {
     {
       label: copy('Zemb Arcade', 'أركيد زمب'),
       glyph: 'game-controller',
-      onPress: () => router.push('/arcade'),
+      onPress: () => open('/arcade'),
     },
     { label: pinLabel(messages), glyph: 'lock-closed', onPress: () => open('/settings/message-pin') },
     ...livePages(shownAt)
