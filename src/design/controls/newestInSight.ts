@@ -9,7 +9,10 @@ const NEAR_END = 40;
  */
 export function useNewestInSight() {
   const list = useRef<ScrollView>(null);
-  const seen = useRef({ isEnd: true, top: 0, height: 0, content: 0 }).current;
+  const seen = useRef({ isEnd: true, top: 0, height: 0 }).current;
+  function stay() {
+    if (seen.isEnd) list.current?.scrollToEnd({ animated: false });
+  }
   return {
     list,
     /** For whoever writes from further up: what is added next is theirs. */
@@ -18,24 +21,22 @@ export function useNewestInSight() {
     },
     scrolling: {
       scrollEventThrottle: 16,
-      onScroll({
-        nativeEvent: { contentOffset, layoutMeasurement },
-      }: NativeSyntheticEvent<NativeScrollEvent>) {
+      onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) {
+        const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
+        const isNear = contentSize.height - contentOffset.y - layoutMeasurement.height < NEAR_END;
+        // Only a reader scrolls up. A new message, or the keyboard, moves the end away from under them.
+        if (isNear || contentOffset.y < seen.top) seen.isEnd = isNear;
         seen.top = contentOffset.y;
-        // The event may know of a message already that is yet to be scrolled to.
-        seen.isEnd = seen.content - seen.top - layoutMeasurement.height < NEAR_END;
       },
-      onContentSizeChange(_width: number, height: number) {
-        seen.content = height;
-        if (seen.isEnd) list.current?.scrollToEnd({ animated: false });
-      },
+      onContentSizeChange: stay,
       /** The keyboard takes its room from above: the message that is answered stays in sight. */
       onLayout({ nativeEvent: { layout } }: LayoutChangeEvent) {
-        if (layout.height < seen.height) {
-          seen.top += seen.height - layout.height;
-          list.current?.scrollTo({ y: seen.top, animated: false });
-        }
+        const taken = seen.height - layout.height;
         seen.height = layout.height;
+        if (taken <= 0) return;
+        if (seen.isEnd) return stay();
+        seen.top += taken;
+        list.current?.scrollTo({ y: seen.top, animated: false });
       },
     },
   };
