@@ -356,13 +356,17 @@ test('a text that is too long cannot be shared, and shows why', async ({ openAs 
   await expect(button(page, 'Share moment')).toBeDisabled();
 });
 
-test('who has only looked at the recorder can still share the words alone', async ({ openAs }) => {
+test('who has only looked at the recorder can still share the words, with their poll', async ({ openAs }) => {
   const page = await openAs('noura');
   await compose(page, 'Zemba');
   await caption(page).fill('Words first');
+  await fromMenu(page, 'Add a poll');
+  await page.getByLabel('Poll option 1').fill('Agreed');
   await fromMenu(page, 'Voice note');
   await expect(button(page, 'Record')).toBeVisible();
   await fromMenu(page, 'Text post');
+  await expect(button(page, 'Share moment')).toBeDisabled();
+  await page.getByLabel('Poll option 2').fill('Pictures first');
   await shareAndWait(page);
   expect(await feedOf(page)).toMatchObject([{ kind: 'post', body: 'Words first' }]);
 });

@@ -49,7 +49,9 @@ describe('canPublish', () => {
     ['a place', 'checkin', { place: 'Home' }, true],
     ['nobody who said it', 'quote', { body: 'Hm', character: ' ' }, false],
     ['somebody who said it', 'quote', { body: 'Hm', character: 'Pip' }, true],
+    ['a sticker for its words', 'quote', { sticker, character: 'Pip' }, false],
     ['a blank poll option', 'thought', { body: '?', poll: ['a', ' '] }, false],
+    ['a blank poll option', 'quote', { body: 'Hm', character: 'Pip', poll: ['a', ' '] }, true],
     ['everyone, from a private account', 'thought', { body: 'hi', audience: 'everyone' }, false],
   ])('%s in a %s', (_, kind, fields, expected) => {
     expect(canPublish(emptyDraft(kind, fields), config, false)).toBe(expected);

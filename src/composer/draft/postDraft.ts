@@ -155,7 +155,7 @@ function isComplete(draft: PostDraft): boolean {
     case 'thought':
       return filled(draft.body) || hasSticker;
     case 'quote':
-      return (filled(draft.body) || hasSticker) && filled(draft.character);
+      return filled(draft.body) && filled(draft.character);
     case 'photo':
       return draft.photos.length > 0 || draft.video !== null || hasSticker;
     case 'listening':
@@ -171,6 +171,9 @@ function isComplete(draft: PostDraft): boolean {
   }
 }
 
+/** In a part of any other kind the answers of a poll are out of sight, and a blank one must not hold it back. */
+export const takesPoll = ({ kind }: Pick<PostDraft, 'kind'>) => kind === 'thought' || kind === 'photo';
+
 /** A continuation is any part that follows another; it has no say in who sees it. */
 export function canPublish(draft: PostDraft, config: ComposeConfig, continuation: boolean): boolean {
   const feature = FEATURE[draft.kind];
@@ -180,6 +183,6 @@ export function canPublish(draft: PostDraft, config: ComposeConfig, continuation
     (continuation || draft.audience !== 'everyone' || !isPrivate || isAdmin) &&
     draft.body.length <= characterLimit(draft.kind, config) &&
     isComplete(draft) &&
-    draft.poll.every(filled)
+    (!takesPoll(draft) || draft.poll.every(filled))
   );
 }

@@ -149,10 +149,10 @@ export function createComposer(opening: Opening) {
         parts.filter((part) => part.key !== key),
       );
     },
-    /** Turns a thought into another kind. Of a poll only what was written stays: an empty answer would block it unseen. */
+    /** Turns a thought into another kind, or back. */
     turnInto(key: string, kind: ComposerKind, selected: ComposeSelection | null = null): void {
       set({ parts: partsWithTake(), stickerPicker: false, draftsList: false });
-      change(key, ({ poll }) => ({ kind, selected, poll: poll.filter((answer) => answer.trim()) }));
+      change(key, { kind, selected });
     },
   };
 }

@@ -8,6 +8,7 @@ import {
   FEATURE,
   type PostDraft,
   THREAD_PART_LIMIT,
+  takesPoll,
 } from '../draft/postDraft';
 import type { ComposerState } from './composerStore';
 
@@ -35,8 +36,7 @@ export const videoLimit = ({ config }: Terms) => config?.limits.videoMs ?? 0;
 export const voiceLimitSeconds = ({ config }: Terms) =>
   Math.floor((config?.limits.voiceNoteMs ?? 60_000) / 1000);
 
-export const offersPoll = (terms: Terms, { kind }: PostDraft) =>
-  (kind === 'thought' || kind === 'photo') && isOn(terms, 'polls');
+export const offersPoll = (terms: Terms, part: PostDraft) => takesPoll(part) && isOn(terms, 'polls');
 
 export const offersFollowUps = (terms: Terms, part: PostDraft, index: number) =>
   part.kind === 'thought' &&
