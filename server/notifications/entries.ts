@@ -7,7 +7,7 @@ import type { Viewer } from '../base/viewer';
 import { signedAddress } from '../files/handOut';
 import { hiddenFrom, passesBlocks } from '../people/blocks';
 import { shownName } from '../people/names';
-import { visibleTo } from '../timeline/access';
+import { isDeedShown, visibleTo } from '../timeline/access';
 import { isProtected, type PostDetails } from '../timeline/posts';
 
 const EXCERPT = 400;
@@ -117,7 +117,7 @@ export async function entriesFor(
     WHERE notification.userId = ${reader.id} AND ${wanted}
       AND (${passesBlocks(sql`notification.type`)} OR notification.actorId NOT IN unseen AND actor.restricted = 0)
       AND comment.deletedAt IS NULL
-      AND (notification.postId IS NULL OR ${visibleTo(reader)})
+      AND (notification.postId IS NULL OR ${visibleTo(reader)} AND ${isDeedShown(reader, sql`notification.actorId`)})
     ORDER BY notification.createdAt DESC, notification.id DESC LIMIT ${limit}`);
   return rows.map((row) => toItem(house, reader, row));
 }

@@ -8,7 +8,7 @@ import { viewerWithId } from '../base/viewer';
 import { hiddenFrom, passesBlocks } from '../people/blocks';
 import { devicesAwaiting, keepFor, ring, showOthers } from '../push/channel';
 import { howToRing } from '../push/ringing';
-import { visibleTo } from '../timeline/access';
+import { isDeedShown, visibleTo } from '../timeline/access';
 import { openApps, signalNews } from './news';
 
 /** The words of a post or comment are not copied here: they are read when the entry is, so edits and deletions hold. */
@@ -62,12 +62,11 @@ const subjectOf = ({ about, commentId, postId }: Deed) => about ?? commentId ?? 
 const entriesOf = (deed: Deed) =>
   sql`actorId = ${deed.actorId} AND type = ${deed.type} AND subject = ${subjectOf(deed)}`;
 
-async function mayHear(store: Store, userId: string, { postId }: Deed): Promise<boolean> {
+async function mayHear(store: Store, userId: string, { postId, actorId }: Deed): Promise<boolean> {
   const reader = await viewerWithId(store, userId);
   if (!reader || !postId) return reader !== undefined;
-  return (
-    (await store.get(sql`SELECT 1 FROM post WHERE id = ${postId} AND ${visibleTo(reader)}`)) !== undefined
-  );
+  const isShown = sql`${visibleTo(reader)} AND ${isDeedShown(reader, sql`${actorId}`)}`;
+  return (await store.get(sql`SELECT 1 FROM post WHERE id = ${postId} AND ${isShown}`)) !== undefined;
 }
 
 /**

@@ -172,18 +172,21 @@ test('strangers find somebody, and nobody who has welcomed them', async () => {
   await store.run(sql`UPDATE user SET birthDate = NULL WHERE id = ${host.id}`);
   await host.call('POST /api/mobile/signup-profile', { gender: 'female', birthDate: '1990-01-01' });
   const [{ id }] = (await feed(friend, '')).posts;
-  await friend.call(`POST /api/mobile/posts/${id}/comments`, { body: 'Welcome!', requestId: 'welcome' });
+  await friend.call(`POST /api/mobile/posts/${id}/comments`, {
+    body: 'Welcome! Look, @found_by',
+    requestId: 'welcome',
+  });
   await friend.call(`POST /api/mobile/posts/${id}/reactions`, { reaction: 'heart' });
   const tells = async (reader: Person) => {
-    const requests = ['feed?q=found_one', `posts/${id}`, `posts/${id}/seers`];
+    const requests = ['feed?q=found_one', `posts/${id}`, `posts/${id}/seers`, 'notifications'];
     const answers = await Promise.all(requests.map((path) => reader.call(`GET /api/mobile/${path}`)));
     return answers.map(({ body }) => JSON.stringify(body).includes('their_friend'));
   };
   await feed(stranger, 'q=found_one');
   const { seers } = (await host.call(`GET /api/mobile/posts/${id}/seers`)).body;
   expect(seers).toMatchObject([{ username: 'their_friend' }]);
-  expect(await tells(host)).toEqual([true, true, true]);
-  expect(await tells(stranger)).toEqual([false, false, false]);
+  expect(await tells(host)).toEqual([true, true, true, true]);
+  expect(await tells(stranger)).toEqual([false, false, false, false]);
 });
 
 test('the same key is the same post, also when both arrive at once or it was deleted', async () => {
