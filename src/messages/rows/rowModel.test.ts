@@ -70,14 +70,17 @@ test('nobody can type a notice of the server', () => {
   expect(isScreenshotNotice(message('pending-1', 'text', undefined, { body, encryption: '' }))).toBe(false);
 });
 
-test.each<[Partial<ChatMessage>, string]>([
+test.each<[Partial<ChatMessage>, string, Partial<Thread>?]>([
   [{}, 'react reply forward pin edit unsend'],
+  [{}, 'react unsend', { canSend: false }],
   [{ senderId: 'other' }, 'react reply forward pin'],
   [{ editCount: 5 }, 'react reply forward pin unsend'],
   [{ createdAt: new Date(NOW - 900_000).toISOString() }, 'react reply forward pin unsend'],
   [{ locked: true, opened: undefined }, 'react reply pin unsend'],
   [{ id: 'pending-1' }, ''],
-])('what the sheet offers for %j', (more, offered) => {
-  const offers = Object.entries(offersFor(message('m', 'text', undefined, more), thread, NOW));
+])('what the sheet offers for %j: %s', (more, offered, changed) => {
+  const offers = Object.entries(
+    offersFor(message('m', 'text', undefined, more), { ...thread, ...changed }, NOW),
+  );
   expect(offers.flatMap(([entry, shown]) => (shown ? entry : [])).join(' ')).toBe(offered);
 });

@@ -73,7 +73,7 @@ export function offersFor(message: ChatMessage, thread: Thread, now: number) {
     reply: thread.canSend && standing,
     forward: thread.canSend && FORWARDABLE.includes(sealedKind ?? ''),
     pin: thread.canSend && standing && opened?.kind !== 'reaction',
-    edit: own && sealedKind === 'text' && canBeEdited(message, now),
+    edit: own && thread.canSend && sealedKind === 'text' && canBeEdited(message, now),
     unsend: own && confirmed,
   };
 }
