@@ -160,6 +160,28 @@ test.each([
   },
 );
 
+test('words added after a lost answer edit the first ones once a page shows those', async () => {
+  const open = await openChat();
+  deliver(open, true);
+  await open.write('at 5');
+  vi.useFakeTimers({ now: Date.parse(open.messages[1].createdAt), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  open.composer.type('at 5, gate 2');
+  await open.chat.load();
+  await open.composer.submit();
+  expect([open.shown(), open.unsent(), open.messages.length]).toEqual(['aat 5, gate 2', [], 2]);
+});
+
+test('words that arrived all the same do not come back after the edit of another message', async () => {
+  const open = await openChat();
+  deliver(open, true);
+  await open.write('ok');
+  open.composer.edit(open.first);
+  await open.chat.load();
+  open.composer.cancel();
+  expect([open.composer.store.get().draft, open.unsent()]).toEqual(['', []]);
+});
+
 test('what still waits is not sent by the next account', async () => {
   const { write } = await openChat();
   const sending = write('b');

@@ -20,8 +20,11 @@ export type Step =
   /** Another tab has sent the words that came back into the field of each, or the photo in the strip of each. */
   | { do: 'emptyField' }
   | { do: 'takeOutPhoto'; key: string }
-  /** The message has arrived all the same, or later words for what it edits wait as well. */
-  | { do: 'forget'; message: OutgoingMessage }
+  /**
+   * The message has arrived all the same, or later words for what it edits wait as well. What was added to its words in
+   * the field edits it.
+   */
+  | { do: 'forget'; message: OutgoingMessage; editing?: ChatMessage }
   /** The place of the message is taken: it edits what stands there, or becomes one of its own. */
   | { do: 'rename'; message: OutgoingMessage; editing?: ChatMessage }
   /** Words and photos go back to where they were written. All else waits above the field, see `Unsent`. */
@@ -43,7 +46,7 @@ function stepWith(message: OutgoingMessage, situation: Situation): Step | undefi
   // The message takes no more edits, or earlier words of this one have arrived, which were corrected meanwhile.
   if (there && (draft.edits ? isTooLate : !isSame))
     return { do: 'rename', message, editing: mayEdit ? there : undefined };
-  if (there && isSame) return { do: 'forget', message };
+  if (there && isSame) return { do: 'forget', message, editing: mayEdit ? there : undefined };
   if (!chat.thread?.canSend || offered.has(key)) return undefined;
   if (draft.kind === 'photo' && draft.file) return { do: 'giveBackPhoto', key, file: draft.file };
   return draft.kind === 'text' && !draft.forwards ? { do: 'giveBackWords', message } : undefined;

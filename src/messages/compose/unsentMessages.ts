@@ -31,13 +31,14 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
   const offered = new Set<string>();
   const renamed = new Set<string>();
 
-  function forget({ key, draft }: OutgoingMessage) {
+  function forget({ key, draft }: OutgoingMessage, editing?: ChatMessage) {
     const held = store.get();
     if (held.returned === key) {
       chat.setError('');
       if (held.draft === draft.body) field.clear();
-      else store.patch({ returned: undefined });
+      else store.patch({ returned: undefined, ...(editing && { editing, replying: undefined }) });
     }
+    if (held.aside?.returned === key && held.aside.draft === draft.body) store.patch({ aside: undefined });
     photos.forget(key);
     outgoingMessages.drop(userId, key);
   }
@@ -70,7 +71,7 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
       case 'takeOutPhoto':
         return photos.forget(step.key);
       case 'forget':
-        return forget(step.message);
+        return forget(step.message, step.editing);
       case 'rename':
         return void rename(step.message, step.editing).catch(() => {});
       case 'giveBackWords':
