@@ -9,8 +9,8 @@ import type { Seat } from '../../seats';
 import { type BoardProps, seatAt } from '../../table/room';
 import { RED, useArcadeCopy } from '../../ui';
 import type { LudoState } from '../rules';
+import { SEAT_TINTS } from './colors';
 import { piecesHome } from './scene';
-import { useLudoColors } from './useLudoColors';
 
 const AVATAR = { size: 18 };
 
@@ -18,7 +18,7 @@ const AVATAR = { size: 18 };
 export function Badge({ seat, table, offline, play, onPlayer }: BoardProps<LudoState> & { seat: Seat }) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const color = useLudoColors()[seat];
+  const color = SEAT_TINTS[seat];
   const sitter = seatAt(table, seat);
   if (!sitter) return <View style={styles.badge} />;
 

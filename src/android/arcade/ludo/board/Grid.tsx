@@ -9,10 +9,10 @@ import { Circle, G, Svg } from '@/platform/views/svg';
 import { type Seat, teamIndexOf } from '../../seats';
 import { GOLD, GREEN, RED, useArcadeCopy, useStill } from '../../ui';
 import type { LudoState } from '../rules';
+import { SEAT_TINTS } from './colors';
 import { Ground } from './Ground';
 import { UNITS, YARDS } from './geometry';
 import { type Chip, chipsOf, markersOf, stepToward } from './scene';
-import { useLudoColors } from './useLudoColors';
 
 const STEP_MS = 110;
 /** A piece's touch area, in units. */
@@ -39,14 +39,13 @@ interface GridProps {
 
 export function Grid({ state, width, movingSeat, legal, move }: GridProps) {
   const { copy } = useArcadeCopy();
-  const colors = useLudoColors();
   const still = useStill();
   const walking = useWalk(state.tokens);
   const unit = width / UNITS;
   const chips = chipsOf(state.activeSeats, still ? state.tokens : walking);
   const mayMove = ({ seat, piece }: Chip) => seat === movingSeat && legal.includes(piece);
   const markers = markersOf(state, movingSeat, legal);
-  const markerColors = { home: GREEN, capture: RED, safe: GOLD, plain: colors[movingSeat ?? 0] };
+  const markerColors = { home: GREEN, capture: RED, safe: GOLD, plain: SEAT_TINTS[movingSeat ?? 0] };
 
   return (
     <View style={{ width, height: width }}>
@@ -63,7 +62,7 @@ export function Grid({ state, width, movingSeat, legal, move }: GridProps) {
             weight="bold"
             style={[
               styles.placed,
-              { color: colors[seat], left: (x ? 14 : 0.4) * unit, top: (y ? 13.9 : 0.2) * unit },
+              { color: SEAT_TINTS[seat], left: (x ? 14 : 0.4) * unit, top: (y ? 13.9 : 0.2) * unit },
             ]}
           >
             {teamIndexOf(seat) === 0 ? copy('A', 'أ') : copy('B', 'ب')}
@@ -127,7 +126,7 @@ interface PieceProps extends Chip {
 
 const Piece = memo(function Piece({ seat, x, y, home, unit, movable, glide }: PieceProps) {
   const { token } = useZuiTheme();
-  const color = useLudoColors()[seat];
+  const color = SEAT_TINTS[seat];
   const radius = home ? 0.24 : movable ? 0.4 : 0.35;
   const box = TOUCH * unit;
   return (

@@ -4,8 +4,8 @@ import type { Point } from '@/platform/geometryTypes';
 import { Circle, G, Path, Rect, Svg } from '@/platform/views/svg';
 import type { Seat } from '../../seats';
 import { LUDO_SAFE_GLOBAL, LUDO_START_OFFSETS } from '../track';
+import { SEAT_TINTS } from './colors';
 import { HOMES, LANES, SEATS, TRACK, UNITS, YARD_SLOTS, YARDS } from './geometry';
-import { useLudoColors } from './useLudoColors';
 
 // All squares of one colour are one path: the ground is some twenty shapes instead of a hundred.
 const corner = (dx: number, dy: number) => `a.16 .16 0 0 1 ${dx * 0.16} ${dy * 0.16}`;
@@ -26,7 +26,6 @@ interface GroundProps {
 /** Yards, track, lanes and centre. */
 export const Ground = memo(function Ground({ width, seats, turnSeat }: GroundProps) {
   const { token } = useZuiTheme();
-  const colors = useLudoColors();
   const surface = token('bg2');
   return (
     <Svg width={width} height={width} viewBox={`0 0 ${UNITS} ${UNITS}`}>
@@ -37,7 +36,7 @@ export const Ground = memo(function Ground({ width, seats, turnSeat }: GroundPro
         const onTurn = seat === turnSeat;
         const strength = (playing: number, empty: number) => (inPlay ? playing : empty);
         return (
-          <G key={seat} fill={colors[seat]} stroke={colors[seat]} strokeWidth={0.05}>
+          <G key={seat} fill={SEAT_TINTS[seat]} stroke={SEAT_TINTS[seat]} strokeWidth={0.05}>
             <Rect
               x={YARDS[seat].x + 0.08}
               y={YARDS[seat].y + 0.08}

@@ -6,16 +6,15 @@ import { type ArcadeRoom, type BoardProps, isPassAndPlay, seatName } from '../..
 import { Card, Countdown, Dialog, IconButton, RED, useArcadeCopy } from '../../ui';
 import type { LudoState } from '../rules';
 import { Badge } from './Badge';
+import { SEAT_TINTS } from './colors';
 import { Die } from './Die';
 import { Grid } from './Grid';
 import { lineOf, piecesHome, sixesOf, turnOf } from './scene';
-import { useLudoColors } from './useLudoColors';
 
 export function LudoBoard(props: BoardProps<LudoState>) {
   const { table, width, enabled, busy, offline, play } = props;
   const { state, status, mySeat } = table;
   const { copy, pick } = useArcadeCopy();
-  const colors = useLudoColors();
   const [logOpen, setLogOpen] = useState(false);
   const playing = status === 'playing';
   const latest = state.events.at(-1);
@@ -50,7 +49,7 @@ export function LudoBoard(props: BoardProps<LudoState>) {
         <Die
           value={state.dice}
           rolls={state.turnCount}
-          color={colors[playing ? state.turnSeat : 0]}
+          color={SEAT_TINTS[playing ? state.turnSeat : 0]}
           canRoll={canRoll}
           roll={() => play({ action: 'roll' })}
         />
@@ -111,7 +110,6 @@ function Recap({ state, seat }: { state: LudoState; seat: Seat }) {
 
 function Log({ table, close }: { table: ArcadeRoom<LudoState>; close(): void }) {
   const { copy, pick } = useArcadeCopy();
-  const colors = useLudoColors();
   const { events } = table.state;
   return (
     <Dialog title={copy('Play-by-play', 'سجل اللعب')} close={close}>
@@ -122,7 +120,7 @@ function Log({ table, close }: { table: ArcadeRoom<LudoState>; close(): void }) 
       )}
       {[...events].reverse().map(({ seq, seat, kind, dice, ...event }) => (
         <View key={seq} style={styles.row}>
-          <View style={[styles.dot, { backgroundColor: colors[seat] }]} />
+          <View style={[styles.dot, { backgroundColor: SEAT_TINTS[seat] }]} />
           <Text
             size={13}
             weight={kind === 'capture' || kind === 'win' ? 'bold' : 'regular'}
@@ -132,7 +130,7 @@ function Log({ table, close }: { table: ArcadeRoom<LudoState>; close(): void }) 
             {pick(lineOf({ kind, dice, ...event }))}
           </Text>
           {!!dice && (
-            <Text size={13} weight="bold" style={{ color: colors[seat] }}>
+            <Text size={13} weight="bold" style={{ color: SEAT_TINTS[seat] }}>
               {String(dice)}
             </Text>
           )}
