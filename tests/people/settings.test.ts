@@ -301,7 +301,8 @@ test('a private profile hides its bio from a stranger', async ({ server, openAs 
   await expect(omar.getByText('Dates and coffee')).toBeHidden();
 });
 
-test('an export is downloaded, and gone after signing out', async ({ server, openAs }) => {
+test('an export is downloaded, and gone after signing out', async ({ server, openAs, expectedErrors }) => {
+  expectedErrors.push('net::ERR_FAILED');
   await server.people({ username: 'noura' });
   const page = await openAs('noura', '/settings');
   const archives = () =>
@@ -312,6 +313,17 @@ test('an export is downloaded, and gone after signing out', async ({ server, ope
   await button(page, 'Download my data').click();
   await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
   expect(await archives()).toBe(0);
+  // Whoever has left by the time that one fails reads which.
+  let breakOff = () => {};
+  await page.route('**/api/export*', (call) => (breakOff = () => call.abort()), { times: 1 });
+  const asked = page.waitForRequest('**/api/export*');
+  await button(page, 'Download my data').click();
+  await asked;
+  await page.goBack();
+  breakOff();
+  await expect(page.getByRole('alertdialog', { name: 'Could not download your data.' })).toBeVisible();
+  await button(page, 'Cancel').click();
+  await button(page, 'Your data').click();
   const download = page.waitForEvent('download');
   await button(page, 'Download my data').click();
   expect((await download).suggestedFilename()).toBe('zemb-account-export.zip');
