@@ -108,7 +108,7 @@ export function PeoplePicker({ selected, onChange, limit, onDone }: PeoplePicker
 }
 
 const styles = StyleSheet.create({
-  column: { gap: 10 },
+  column: { flexShrink: 1, gap: 10 },
   list: { maxHeight: 300 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52 },
   dimmed: { opacity: 0.4 },
