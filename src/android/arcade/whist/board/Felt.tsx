@@ -34,7 +34,7 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
   const missed = useMissedTrick(state.lastTrick, state.currentTrick.length < 4);
   const viewer = table.mySeat ?? 0;
   const sideOf = (seat: Seat) => SIDES[(seat - viewer + 4) % 4];
-  const tintOf = (seat: Seat) => (whistTeamOf(seat) === whistTeamOf(viewer) ? token('accent') : TEAL);
+  const tintOf = (seat: Seat) => (whistTeamOf(seat) === whistTeamOf(viewer) ? token('accent-ink') : TEAL);
   const onTurn = table.status === 'playing' && (phase === 'play' || phase === 'bid') ? state.turnSeat : null;
   const around = (x: number, y: number) => ({ left: x - PLATE.width / 2, top: y - PLATE.height / 2 });
   const places: Record<Side, ViewStyle> = {
