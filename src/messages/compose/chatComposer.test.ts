@@ -244,6 +244,31 @@ test.each(['unsent before', 'unsent after', 'too old'])(
   },
 );
 
+test('an edit that failed while it was opened again goes out, although nothing more was changed', async () => {
+  const { composer, drawn, first, shown, write } = await openChat();
+  engine.editText.mockRejectedValueOnce(CUT);
+  composer.edit(first);
+  const sending = write('b');
+  composer.edit(drawn()[0]);
+  await sending;
+  expect(shown()).toBe('a');
+  await composer.submit();
+  expect([engine.editText.mock.calls.length, shown()]).toEqual([2, 'b']);
+});
+
+test('words added to a text that is just being tried again follow it', async () => {
+  const open = await openChat();
+  engine.send.mockRejectedValueOnce(CUT);
+  await open.write('b');
+  open.composer.edit(open.first);
+  deliver(open);
+  const trying = open.composer.retry(messagesOnTheirWay('t')[0]);
+  open.composer.cancel();
+  open.composer.type('bc');
+  await Promise.all([trying, open.composer.submit()]);
+  expect([open.shown(), open.unsent()]).toEqual(['abbc', []]);
+});
+
 test('words and photos that came back leave their places when another tab has sent them', async () => {
   const { arrive, chat, composer, write } = await openChat();
   engine.sendPhoto.mockRejectedValue(CUT);

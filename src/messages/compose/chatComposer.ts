@@ -16,7 +16,7 @@ import {
   type Unaddressed,
 } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
-import type { ChatMessage } from '../thread/chatMessage';
+import { bodyOf, type ChatMessage } from '../thread/chatMessage';
 import type { ThreadStore } from '../thread/threadStore';
 import { type AttachedPhoto, createAttachedPhotos, MAX_PHOTOS } from './attachedPhotos';
 import { createChatField, EMPTY_FIELD, type FieldState } from './chatField';
@@ -73,11 +73,16 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     if (arrived && focused()) (text ? playDmSent : playDmPing)(kind);
   }
 
-  async function sendEdit(text: string, { id, opened }: ChatMessage) {
-    // Earlier words for the same message, which failed.
-    for (const { state, key, draft } of messagesOnTheirWay(chat.id))
-      if (state !== 'sending' && draft.edits === id) outgoingMessages.drop(userId, key);
-    if (!opened || text === '' || text === opened.body) return;
+  async function sendEdit(text: string, message: ChatMessage) {
+    const { id, opened } = message;
+    let standing = bodyOf(chat.find(id) ?? message);
+    for (const { state, key, draft } of messagesOnTheirWay(chat.id)) {
+      if (draft.edits !== id) continue;
+      if (state === 'sending') standing = draft.body;
+      // Earlier words for the same message, which failed.
+      else outgoingMessages.drop(userId, key);
+    }
+    if (!opened || text === '' || text === standing) return;
     await send({ kind: 'text', body: text, replyTo: opened.replyTo, edits: id });
   }
 
@@ -97,7 +102,8 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
    */
   function keyFor(text: string, returned?: string): string | undefined {
     const before = messagesOnTheirWay(chat.id).find(({ key }) => key === returned);
-    if (!before) return undefined;
+    // Tapped again above the field, it is already going out as it was.
+    if (!before || (before.state === 'sending' && before.draft.body !== text)) return undefined;
     if (before.draft.body === text || serverNow() - before.createdAt < EDIT_WINDOW_MS) return returned;
     outgoingMessages.drop(userId, before.key);
     return undefined;
