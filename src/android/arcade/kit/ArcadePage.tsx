@@ -117,5 +117,7 @@ const styles = StyleSheet.create({
     gap: 16,
     paddingHorizontal: 16,
     paddingTop: 6,
+    // A mouse that begins beside a card would select what it passes, and the browser then drags that in place of the card.
+    userSelect: 'none',
   },
 });
