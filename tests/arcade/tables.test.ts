@@ -169,9 +169,12 @@ test('what was typed for a whisper is put aside when the whisper ends', async ({
   await expect(input).toHaveValue('');
   await expect(page.getByText('Can I trust you?')).toBeHidden();
   await say(page, 'Good morning');
+  await input.fill('Did you sleep?');
   await act({ action: 'start_whisper', targetSeat: 1 });
   await expect(input).toHaveValue('I am the demon');
   await expect(page.getByText('I am the demon')).toBeVisible();
+  await press(page, 'Table');
+  await expect(input).toHaveValue('Did you sleep?');
 });
 
 test('an invitation goes out as an encrypted message', async ({ onlineTable, cast }) => {

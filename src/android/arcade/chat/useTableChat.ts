@@ -74,7 +74,8 @@ export function useTableChat(table: ArcadeRoom) {
     setMessages(null);
     setTab(chosen);
     const chosenReaders = readersOf(chosen);
-    if (!draft || chosenReaders === readers) return;
+    // What waits there for its own readers stays with them.
+    if (!draft || drafts.get()[chosenReaders]) return;
     drafts.patch({ [readers]: '', [chosenReaders]: draft });
     tries[chosenReaders] = triesOf(readers);
     delete tries[readers];
