@@ -217,25 +217,30 @@ test('words that are added, and fail as well, while the server is asked for the 
   leave();
 });
 
-test('words that are being corrected as the connection comes back still replace those that have arrived', async () => {
-  server.answers[`POST ${PATH}`] = noConnection;
-  server.answers['GET /api/mobile/sent'] = noConnection;
-  const replies = createOutgoing<string>('replies');
-  const writing = createWriting(replies, 'mona', 'post 1', WORDS);
-  const leave = writing.open();
-  const send = async (text: string) => {
-    await expect(writing.send({ path: PATH, body: { text } })).rejects.toThrow();
-    return replies.held('post 1')[0].key;
-  };
-  writing.change('Hi');
-  const key = await send('Hi');
-  writing.change('Hello');
-  server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
-  setOffline(false);
-  await wait(20);
-  expect(await send('Hello')).toBe(key);
-  leave();
-});
+test.each(['as the connection comes back', 'while the server is asked then'])(
+  'words that are corrected %s still replace those that have arrived',
+  async (when) => {
+    server.answers[`POST ${PATH}`] = noConnection;
+    server.answers['GET /api/mobile/sent'] = noConnection;
+    const replies = createOutgoing<string>('replies');
+    const writing = createWriting(replies, 'mona', 'post 1', WORDS);
+    const leave = writing.open();
+    const send = async (text: string) => {
+      await expect(writing.send({ path: PATH, body: { text } })).rejects.toThrow();
+      return replies.held('post 1')[0].key;
+    };
+    writing.change('Hi');
+    const key = await send('Hi');
+    const correct = async () => writing.change('Hello');
+    if (when.startsWith('while')) beforeArrival(correct);
+    else await correct();
+    server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
+    setOffline(false);
+    await wait(20);
+    expect(await send('Hello')).toBe(key);
+    leave();
+  },
+);
 
 test('on a full disk what failed waits for as long as the app runs', async () => {
   server.answers[`POST ${PATH}`] = noConnection;

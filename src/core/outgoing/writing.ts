@@ -113,7 +113,10 @@ export function createWriting<Draft, Answer>(
     const isPlain = () => kind.held(place).some((each) => each.key === own && !each.isCorrected);
     if (staysOnceSent || !isPlain() || !(await arrivalOf(own)).hasArrived) return;
     // Meanwhile other words may have failed under the same key.
-    if (own === key && !isSending && !isCorrected() && isPlain()) kind.drop(userId, own);
+    if (own !== key || isSending || isCorrected() || !isPlain()) return;
+    kind.drop(userId, own);
+    // The next that waited here stands in the field now.
+    await leaveArrived();
   }
 
   return {
@@ -132,7 +135,11 @@ export function createWriting<Draft, Answer>(
       const look = () => kind.at(userId, place).then(settle, () => {});
       void look();
       // What stays in its field, or is being corrected there, goes out once more under its key, and counts once.
-      const stopLooking = onConnection(() => isOffline() || staysOnceSent || isCorrected() || void look());
+      const stopLooking = onConnection(() => {
+        if (isOffline() || staysOnceSent || isCorrected()) return;
+        if (failed === undefined) void look();
+        else void leaveArrived().catch(() => {});
+      });
       const stopListening = kind.subscribe(() => {
         settle();
         const held = kind.held(place).map((each) => each.key);
