@@ -42,7 +42,7 @@ export function TimelineUpdatePill() {
   return (
     <View style={styles.pill}>
       <View style={[styles.dot, accent]} />
-      <Text numberOfLines={1} size={12} weight="semibold" style={[styles.white, styles.text]}>
+      <Text numberOfLines={1} size={12} weight="semibold" style={styles.text}>
         {copy('Update available · v{version}', 'تحديث جديد متوفر · {version}', {
           version: offer.versionName,
         })}
@@ -53,7 +53,7 @@ export function TimelineUpdatePill() {
         onPress={() => router.push('/updates')}
         style={[styles.update, accent]}
       >
-        <Text size={11} weight="bold" style={styles.white}>
+        <Text size={11} weight="bold" tone="on-accent">
           {copy('Update', 'تحديث')}
         </Text>
       </Tap>
@@ -84,8 +84,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(18, 19, 24, 0.72)',
   },
   dot: { width: 7, height: 7, borderRadius: 3.5 },
-  white: { color: '#FFFFFF' },
-  text: { flex: 1, textAlign: 'left' },
+  text: { flex: 1, textAlign: 'left', color: '#FFFFFF' },
   update: { paddingVertical: 5, paddingHorizontal: 12, borderRadius: 999 },
   close: { width: 24, height: 24, alignItems: 'center', justifyContent: 'center' },
 });

@@ -37,16 +37,18 @@ export function ConversationRow({ now, selected, pinged, ...preview }: Conversat
         </View>
         <DmPreview {...preview} />
       </View>
-      {pinged && <Pill color={PING_GREEN} text="✓" />}
+      {pinged && <Pill color={PING_GREEN} ink="#FFFFFF" text="✓" />}
       {pinned && <Icon name="pin" size={14} color={theme.token('fg3')} />}
-      {unreadCount > 0 && !isRequest && <Pill color={theme.token('accent')} text={String(unreadCount)} />}
+      {unreadCount > 0 && !isRequest && (
+        <Pill color={theme.token('accent')} ink={theme.token('on-accent')} text={String(unreadCount)} />
+      )}
     </View>
   );
 }
 
-const Pill = ({ color, text }: { color: string; text: string }) => (
+const Pill = ({ color, ink, text }: { color: string; ink: string; text: string }) => (
   <View style={[styles.pill, { backgroundColor: color }]}>
-    <Text size={11} weight="bold" style={styles.pillText}>
+    <Text size={11} weight="bold" style={{ color: ink }}>
       {text}
     </Text>
   </View>
@@ -65,5 +67,4 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
   },
-  pillText: { color: '#FFFFFF' },
 });

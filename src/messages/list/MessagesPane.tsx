@@ -12,6 +12,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Refresh } from '@/design/controls/Refresh';
 import { useCopy } from '@/design/copy';
+import { clearField } from '@/design/legible';
 import { Empty } from '@/design/states/Empty';
 import { useZuiTheme } from '@/design/theme';
 import { MessageDevices } from '../pin/MessageDevices';
@@ -109,7 +110,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
       onOpenRowChange={setOpenRowId}
       disabled={selection.ids !== null}
       rowBackground={theme.token('bg')}
-      accentColor={theme.token('accent')}
+      accentColor={clearField('#FFFFFF', theme.token('accent'))}
       canPin={!thread.isRequest}
       isPinned={!!thread.pinned}
       selected={selection.ids?.includes(thread.id)}

@@ -98,11 +98,11 @@ export function EditorFooter({
             ]}
           >
             {posting ? (
-              <Spinner size="small" color="#FFFFFF" />
+              <Spinner size="small" color={theme.token('on-accent')} />
             ) : (
-              <Icon name="sparkles" size={17} color="#FFFFFF" />
+              <Icon name="sparkles" size={17} color={theme.token('on-accent')} />
             )}
-            <Text size={15} weight="bold" style={styles.words}>
+            <Text size={15} weight="bold" tone="on-accent" style={styles.label}>
               {copy('Poof it', 'أرسل بوف')}
             </Text>
           </Tap>
@@ -157,6 +157,7 @@ const styles = StyleSheet.create({
     borderRadius: 28,
   },
   audience: { flexShrink: 1, backgroundColor: SMOKE },
+  label: { flexShrink: 1 },
   words: { flexShrink: 1, color: '#FFFFFF' },
   // The unfolded rail reaches down over the strip's end.
   strip: { gap: 8, paddingRight: 36 },

@@ -133,7 +133,7 @@ function Thread(target: BoofReplyTarget) {
     send();
   }
 
-  const ink = isReady ? '#FFFFFF' : theme.token('fg3');
+  const ink = theme.token(isReady ? 'on-accent' : 'fg3');
 
   return (
     <View style={styles.thread}>
@@ -207,7 +207,7 @@ function Bubble({ reply }: { reply: BoofReply }) {
       } as const);
   return (
     <View style={[styles.bubble, look]}>
-      <Text size={15} tone="fg" style={isOwn && styles.onAccent}>
+      <Text size={15} tone={isOwn ? 'on-accent' : 'fg'}>
         {reply.text}
       </Text>
     </View>
@@ -229,7 +229,6 @@ const styles = StyleSheet.create({
   bubbles: { gap: 6 },
   empty: { minHeight: 72, alignItems: 'center', justifyContent: 'center' },
   bubble: { maxWidth: '82%', paddingHorizontal: 13, paddingVertical: 8, borderRadius: 18, borderWidth: 1 },
-  onAccent: { color: '#FFFFFF' },
   writing: { flexDirection: 'row', alignItems: 'center', gap: 8 },
   field: {
     flex: 1,

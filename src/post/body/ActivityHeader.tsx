@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
+import { clearField } from '@/design/legible';
 import { useMeasures } from '@/design/publication/store';
 import { holdsRightToLeft } from '@/design/scripts';
 import { setApart } from '@/design/sentence';
@@ -89,7 +90,7 @@ function Event({ row, openAuthor, openPlace }: PartProps & { openPlace?: () => v
   const measure = useMeasure();
   const { token } = useZuiTheme();
   const { ar } = useCopy();
-  const [backgroundColor, mark] = badgeOf(row, token('accent'));
+  const [backgroundColor, mark] = badgeOf(row, clearField('#FFFFFF', token('accent')));
   const { lead, bold, end } = eventSentence(row, ar);
   const subline = eventSubline(row, ar);
   const link = !openPlace && bold === row.authorName ? openAuthor : undefined;

@@ -139,7 +139,12 @@ function HeroAvatar({ name, picture, refreshing, onOwnPoofs }: HeroAvatarProps) 
     <View>
       {nudge.tip && (
         <View pointerEvents="none" style={[styles.tip, { bottom: size + 6 }]}>
-          <Text size={11} weight="bold" style={[styles.tipText, { backgroundColor: accent }]}>
+          <Text
+            size={11}
+            weight="bold"
+            tone="on-accent"
+            style={[styles.tipText, { backgroundColor: accent }]}
+          >
             {copy('Hold me', 'اضغط مطوّلاً')}
           </Text>
           <View style={[styles.tipPointer, { borderTopColor: accent }]} />
@@ -259,7 +264,6 @@ const styles = StyleSheet.create({
   },
   tip: { position: 'absolute', left: 0, width: 140, alignItems: 'flex-start' },
   tipText: {
-    color: '#FFFFFF',
     borderRadius: 11,
     paddingHorizontal: 9,
     paddingVertical: 5,

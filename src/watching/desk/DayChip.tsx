@@ -33,7 +33,10 @@ export function DayChip({ day, releases, isToday, selected, onPress }: DayChipPr
       </Text>
       <View style={styles.dots}>
         {[0, 1, 2].slice(0, releases).map((dot) => (
-          <View key={dot} style={[styles.dot, { backgroundColor: selected ? '#FFFFFF' : token('accent') }]} />
+          <View
+            key={dot}
+            style={[styles.dot, { backgroundColor: token(selected ? 'on-accent' : 'accent-ink') }]}
+          />
         ))}
       </View>
     </Tap>
