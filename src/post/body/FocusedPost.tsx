@@ -68,8 +68,8 @@ function Caption({
           textInk={token('fg')}
           onOpen={openAuthor}
         />
-        <TaggedLine row={row} actions={actions} />
-        <FeelingLine feeling={row.feeling} />
+        <TaggedLine row={row} actions={actions} tone="quiet" />
+        <FeelingLine feeling={row.feeling} tone="quiet" />
         {children}
       </View>
     </View>

@@ -62,8 +62,8 @@ export function Thought({ post, row, actions, veiled, reveal, onPack, metadata }
           />
         )}
         {!showsBody && <AuthorLine {...author} />}
-        <TaggedLine row={row} actions={actions} />
-        <FeelingLine feeling={row.feeling} />
+        <TaggedLine row={row} actions={actions} tone="quiet" />
+        <FeelingLine feeling={row.feeling} tone="quiet" />
         {!!row.targetTitle && <TargetCard row={row} />}
         {veiled ? (
           <Action quiet label="Spoiler — tap to reveal" onPress={reveal} />

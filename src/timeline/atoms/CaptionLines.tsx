@@ -11,7 +11,17 @@ import { feelingWord, taggedNames } from './captionWords';
 
 const small = { size: 20 };
 
-export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions }) {
+/** These lines stand on a card, unless their ink is another. */
+interface Inked {
+  tone?: 'card-quiet' | 'quiet';
+}
+
+interface TaggedLineProps extends Inked {
+  row: FeedRow;
+  actions: RowActions;
+}
+
+export function TaggedLine({ row, actions, tone = 'card-quiet' }: TaggedLineProps) {
   if (row.tagged.length === 0) return null;
   return (
     <Box style={styles.tagged}>
@@ -29,7 +39,7 @@ export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions
           </Tap>
         ))}
       </Box>
-      <Text numberOfLines={1} tone="card-ink-2" style={styles.words}>
+      <Text numberOfLines={1} tone={tone} style={styles.words}>
         {'With '}
         <Text {...inheritedDirection} style={styles.strong}>
           {taggedNames(row.tagged, actions.viewerId)}
@@ -39,12 +49,12 @@ export function TaggedLine({ row, actions }: { row: FeedRow; actions: RowActions
   );
 }
 
-export function FeelingLine({ feeling }: Pick<FeedRow, 'feeling'>) {
+export function FeelingLine({ feeling, tone = 'card-quiet' }: Pick<FeedRow, 'feeling'> & Inked) {
   if (!feeling) return null;
   return (
     <Box style={styles.feeling}>
       <ReactionFace kind={feeling} size={18} />
-      <Text numberOfLines={1} tone="card-ink-2" style={styles.words}>
+      <Text numberOfLines={1} tone={tone} style={styles.words}>
         Feeling <Text style={styles.strong}>{feelingWord(feeling)}</Text>
       </Text>
     </Box>

@@ -50,7 +50,7 @@ export function VoiceStrip({ row: { id, voice, voiceSeconds } }: { row: FeedRow 
         </Svg>
       </Box>
       {seconds !== undefined && (
-        <Text tone="card-ink-3" style={styles.time}>
+        <Text tone="card-quiet" style={styles.time}>
           {clock(seconds)}
         </Text>
       )}

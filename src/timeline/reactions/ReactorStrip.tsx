@@ -59,7 +59,7 @@ export function ReactorStrip({ row, actions, within }: ReactorStripProps) {
         ))}
       {overflow > 0 && (
         <Box style={[styles.chip, { backgroundColor: token('bg3') }]}>
-          <Text numberOfLines={1} adjustsFontSizeToFit tone="card-ink-2" style={styles.count}>
+          <Text numberOfLines={1} adjustsFontSizeToFit tone="quiet" style={styles.count}>
             {`+${overflow}`}
           </Text>
         </Box>

@@ -28,7 +28,7 @@ const look = measured((theme: ZuiTheme) => ({
   quiet: theme.token('card-quiet'),
   styles: StyleSheet.create({
     hairLine: { borderTopWidth: 1, borderTopColor: theme.token('card-line') },
-    count: { backgroundColor: theme.token('bg3') },
+    count: { color: theme.token('fg'), backgroundColor: theme.token('bg3') },
   }),
 }));
 
@@ -92,7 +92,7 @@ export interface SocialProps {
 
 /** Who reacted to a post and what was said about it. */
 export function Social({ row, actions, standalone, part = 'all' }: SocialProps) {
-  const { ink, quiet, styles: themed } = look(useZuiTheme());
+  const { quiet, styles: themed } = look(useZuiTheme());
   const { comments, latestComment, commentCount } = row;
   const previews = comments.length > 0 || !latestComment ? comments : [latestComment];
   const withComments = part !== 'reactions';
@@ -107,7 +107,7 @@ export function Social({ row, actions, standalone, part = 'all' }: SocialProps) 
       {counted && (
         <Box style={[styles.countLine, !(standalone && part === 'comments') && themed.hairLine]}>
           <Icon name="ellipsis-horizontal" size={14} color={quiet} />
-          <Text style={[styles.count, themed.count, { color: ink }]}>{`${commentCount}`}</Text>
+          <Text style={[styles.count, themed.count]}>{`${commentCount}`}</Text>
           <Text style={[styles.meta, { color: quiet }]}>{commentCount === 1 ? 'Comment' : 'Comments'}</Text>
         </Box>
       )}
