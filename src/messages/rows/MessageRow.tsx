@@ -33,7 +33,11 @@ export const MessageRow = memo(function MessageRow(row: RowProps) {
             </Text>
             {own && (
               <View role="img" aria-label={read ? 'Read' : 'Not read yet'}>
-                <Icon name="checkmark-done" size={14} color={token(read ? 'accent-ink' : 'fg3')} />
+                <Icon
+                  name={read ? 'checkmark-done' : 'checkmark'}
+                  size={14}
+                  color={token(read ? 'accent-ink' : 'fg3')}
+                />
               </View>
             )}
           </Box>
