@@ -5,7 +5,7 @@ export { ArcadePage } from './kit/ArcadePage';
 export { Coin } from './kit/Coin';
 export { Countdown } from './kit/Countdown';
 export { ComboBanner, ParticleBurst } from './kit/celebrations';
-export { GOLD, GREEN, RED, SEAT_COLORS, seatColor, TEAL } from './kit/colors';
+export { GOLD, GREEN, ON_GOLD, RED, SEAT_COLORS, seatColor, TEAL } from './kit/colors';
 export {
   Banner,
   Caption,
@@ -16,6 +16,7 @@ export {
   Slanted,
   TextButton,
   usePanel,
+  usePanelInk,
 } from './kit/controls';
 export { combo, type SoundCue, sfx } from './kit/cues';
 export { CenteredCard, Dialog } from './kit/Dialog';

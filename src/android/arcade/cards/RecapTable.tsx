@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { otherTeam, type Team, type TeamPair } from '../seats';
-import { usePanel } from '../ui';
+import { usePanel, usePanelInk } from '../ui';
 
 interface RecapTableProps {
   /** Its column comes first. */
@@ -15,12 +15,13 @@ interface RecapTableProps {
 /** The figures of a hand, side against side. */
 export function RecapTable({ myTeam, heads, rows, columnWidth }: RecapTableProps) {
   const { token } = useZuiTheme();
+  const ink = usePanelInk();
   const cell = { width: columnWidth, textAlign: 'center' } as const;
   return (
     <View style={[styles.table, usePanel()]}>
       <View style={styles.row}>
         {heads.map(({ label, color }) => (
-          <Text key={label} size={13} weight="bold" style={[cell, { color }]}>
+          <Text key={label} size={13} weight="bold" style={[cell, { color: ink(color) }]}>
             {label}
           </Text>
         ))}

@@ -4,7 +4,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { type ArcadeGame, hasHiddenHands, isOnlineOnly } from '../catalogue';
 import { ENTRY_FEES } from '../table/room';
-import { Caption, Card, Choices, DifficultyChoices, GOLD, useArcadeCopy } from '../ui';
+import { Caption, Card, Choices, DifficultyChoices, GOLD, useArcadeCopy, usePanelInk } from '../ui';
 import { planTable, type TableChoices, TWO_VS_TWO, totalPrize } from './newTableChoices';
 
 export interface TableOptionsProps {
@@ -143,6 +143,7 @@ function Opponents({ game, choices, choose }: TableOptionsProps) {
 function Stakes({ game, choices, choose }: TableOptionsProps) {
   const { token } = useZuiTheme();
   const { copy } = useArcadeCopy();
+  const ink = usePanelInk();
   const prize = totalPrize(game, choices);
   return (
     <>
@@ -154,7 +155,7 @@ function Stakes({ game, choices, choose }: TableOptionsProps) {
         />
         <View style={[styles.prize, { borderColor: prize ? GOLD : token('border') }]}>
           <Caption text={copy('Total Prize', 'إجمالي الجائزة')} />
-          <Text size={14} weight="bold" style={{ color: prize ? GOLD : token('fg') }}>
+          <Text size={14} weight="bold" style={{ color: prize ? ink(GOLD) : token('fg') }}>
             {prize ? copy('{prize} coins', '{prize} كوين', { prize }) : copy('Free match', 'مباراة مجانية')}
           </Text>
         </View>

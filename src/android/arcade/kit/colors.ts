@@ -2,6 +2,8 @@
 
 /** Coins, prizes and medals. */
 export const GOLD = '#D9A520';
+/** Words on gold: white ones are lost there. */
+export const ON_GOLD = '#17171A';
 export const GREEN = '#2F9E6B';
 export const RED = '#E5484D';
 export const TEAL = '#22A6B3';

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
+import { clearField } from '@/design/legible';
 import { Text, type TextProps } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -11,6 +12,12 @@ import { Path, Svg } from '@/platform/views/svg';
 export function usePanel(): ViewStyle {
   const { token } = useZuiTheme();
   return { backgroundColor: token('bg2'), borderColor: token('border'), borderWidth: 1 };
+}
+
+/** One of the arcade's own colours for words on a panel. In the light looks gold, green and teal are too pale for them. */
+export function usePanelInk(): (color: string) => string {
+  const ground = useZuiTheme().token('bg2');
+  return (color) => clearField(ground, color);
 }
 
 export function Card({ children, style }: { children?: ReactNode; style?: StyleProp<ViewStyle> }) {

@@ -4,12 +4,10 @@ import { useZuiTheme } from '@/design/theme';
 import { SmallPrint } from '../../cards/SmallPrint';
 import type { Side } from '../../cards/Trick';
 import type { Seat } from '../../seats';
-import { GOLD, GREEN, Lively, RED, TEAL, useArcadeCopy, useMotion } from '../../ui';
+import { GOLD, GREEN, Lively, ON_GOLD, RED, TEAL, useArcadeCopy, useMotion } from '../../ui';
 import { projectCalled } from '../projects';
 import type { BalootView } from '../view';
 import { BALOOT_PURPLE, CALL_LABELS, shownCall } from './reading';
-
-const DARK = '#17171A';
 
 interface PlateProps {
   state: BalootView;
@@ -31,7 +29,7 @@ export function Plate({ state, seat, name, ours, onTurn, side }: PlateProps) {
         {seat === state.dealer && (
           <View style={styles.dealer}>
             <SmallPrint>
-              <Text allowFontScaling={false} size={9} weight="bold" style={{ color: DARK }}>
+              <Text allowFontScaling={false} size={9} weight="bold" style={{ color: ON_GOLD }}>
                 D
               </Text>
             </SmallPrint>
@@ -68,7 +66,7 @@ function Tags({ state, seat, side }: Pick<PlateProps, 'state' | 'seat' | 'side'>
     <View style={[styles.tags, (side === 'top' || side === 'bottom') && styles.wide]}>
       {call && <Tag key={call} text={pick(CALL_LABELS[call])} fill={token('bg3')} ink={token('fg2')} />}
       {projects.map(({ type }, index) => (
-        <Tag key={index} text={`${pick(projectCalled(type))}!`} fill={GOLD} ink={DARK} />
+        <Tag key={index} text={`${pick(projectCalled(type))}!`} fill={GOLD} ink={ON_GOLD} />
       ))}
       {seat === state.balootSeat && <Tag text={copy('BALOOT!', 'بلوت!')} fill={BALOOT_PURPLE} />}
       {state.autoPlaySeats.includes(seat) && <Tag text={copy('AUTO', 'تلقائي')} fill={TEAL} />}

@@ -3,7 +3,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Phrase } from '../../cards/lines';
 import { otherTeam, type Team } from '../../seats';
-import { GOLD, GREEN, IconButton, RED, useArcadeCopy, usePanel } from '../../ui';
+import { GOLD, GREEN, IconButton, ON_GOLD, RED, useArcadeCopy, usePanel, usePanelInk } from '../../ui';
 import { balootTeamOf } from '../cards';
 import type { BalootView } from '../view';
 import { Contract } from './Contract';
@@ -44,10 +44,11 @@ function TeamScore({
   color: string;
 }) {
   const { copy } = useArcadeCopy();
+  const ink = usePanelInk();
   const tricks = state.tricksWon[team];
   return (
     <View accessible style={styles.team}>
-      <Text size={12} weight="bold" style={{ color }}>
+      <Text size={12} weight="bold" style={{ color: ink(color) }}>
         {label}
       </Text>
       <View style={styles.figures}>
@@ -71,7 +72,7 @@ function Purchase({ state, myTeam }: Pick<ScoreProps, 'state' | 'myTeam'>) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const { mode, trumpSuit, multiplier, buyerSeat, handNumber } = state;
-  const [fill, ink] = mode === 'sun' ? [GOLD, '#FFFFFF'] : [token('accent'), token('on-accent')];
+  const [fill, ink] = mode === 'sun' ? [GOLD, ON_GOLD] : [token('accent'), token('on-accent')];
   const ours = buyerSeat !== null && balootTeamOf(buyerSeat) === myTeam;
   const buyers = ours ? copy('We bought', 'حنا شرينا') : copy('They bought', 'هم شروا');
   return (

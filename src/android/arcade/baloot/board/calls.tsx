@@ -7,7 +7,7 @@ import { CARD_FACE } from '../../cards/faces';
 import { Pill } from '../../cards/Pill';
 import { Suit } from '../../cards/Suit';
 import type { TableMove } from '../../table/room';
-import { GOLD, RED, useArcadeCopy } from '../../ui';
+import { GOLD, ON_GOLD, RED, useArcadeCopy, usePanelInk } from '../../ui';
 import { BALOOT_SUITS, type BalootSuit } from '../cards';
 import { projectCalled } from '../projects';
 import type { BalootProject } from '../state';
@@ -43,6 +43,7 @@ export function Bidding({ state, play }: Bidder) {
       <Pill
         label={pending ? copy('Take it · Sun', 'اقلبها صن') : copy('Sun', 'صن')}
         color={GOLD}
+        ink={ON_GOLD}
         onPress={() => play({ action: 'bid', bid: 'sun' })}
       />
       <Pill label={copy('Pass', 'بس')} onPress={() => play({ action: 'bid', bid: 'pass' })} />
@@ -107,6 +108,7 @@ interface ProjectsProps extends Caller {
 
 export function Projects({ projects, declared, busy, play }: ProjectsProps) {
   const { copy, pick } = useArcadeCopy();
+  const ink = usePanelInk();
   const list = projects.map(({ type }) => pick(projectCalled(type))).join(' + ');
   const decide = (declare: boolean) => () => play({ action: 'declare_projects', declare });
   return (
@@ -116,13 +118,14 @@ export function Projects({ projects, declared, busy, play }: ProjectsProps) {
           <Pill
             label={copy('Declare {list}', 'أعلن {list}', { list })}
             color={GOLD}
+            ink={ON_GOLD}
             disabled={busy}
             onPress={decide(true)}
           />
           <Pill label={copy('Hide', 'أخفِ')} disabled={busy} onPress={decide(false)} />
         </>
       ) : (
-        <Text size={13} weight="bold" tone="quiet" style={declared && { color: GOLD }}>
+        <Text size={13} weight="bold" tone="quiet" style={declared && { color: ink(GOLD) }}>
           {declared
             ? copy('Declared {list}', 'أعلنت {list}', { list })
             : copy('Projects hidden', 'المشاريع مخفية')}

@@ -4,7 +4,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { SoloGame } from '../../catalogue';
-import { GOLD, useArcadeCopy } from '../../ui';
+import { GOLD, useArcadeCopy, usePanelInk } from '../../ui';
 import { LEVELS, STARRED } from './campaign';
 import { storedCampaign } from './recordsStore';
 
@@ -20,6 +20,7 @@ export interface LevelStripProps {
 export function LevelStrip({ game, selected, onPick }: LevelStripProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
+  const ink = usePanelInk();
   const { unlocked, stars } = storedCampaign(game).use();
   const strip = useRef<ScrollView>(null);
   const showSelected = () =>
@@ -60,7 +61,7 @@ export function LevelStrip({ game, selected, onPick }: LevelStripProps) {
               {level}
             </Text>
             {STARRED.includes(game) && (
-              <Text size={8} weight="bold" style={{ color: on ? token('on-accent') : GOLD }}>
+              <Text size={8} weight="bold" style={{ color: on ? token('on-accent') : ink(GOLD) }}>
                 {'★'.repeat(stars[level] ?? 0) || '·'}
               </Text>
             )}

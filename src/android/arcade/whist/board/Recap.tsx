@@ -3,7 +3,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Phrase } from '../../cards/lines';
 import { RecapTable } from '../../cards/RecapTable';
 import { otherTeam } from '../../seats';
-import { GREEN, RED, TEAL, useArcadeCopy } from '../../ui';
+import { GREEN, RED, TEAL, useArcadeCopy, usePanelInk } from '../../ui';
 import { Bid } from './Bid';
 import type { ScoreboardProps } from './Scoreboard';
 import { TrumpWords, Words } from './Trump';
@@ -12,6 +12,7 @@ import { TrumpWords, Words } from './Trump';
 export function Recap({ state: { handRecap }, myTeam, seated }: ScoreboardProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
+  const ink = usePanelInk();
   if (!handRecap) return null;
   const { made, contract } = handRecap;
   const outcome = made ? copy('Contract made', 'تحقق العقد') : copy('Contract set', 'انكسر العقد');
@@ -19,7 +20,7 @@ export function Recap({ state: { handRecap }, myTeam, seated }: ScoreboardProps)
   const color = token('fg2');
   return (
     <>
-      <Text size={16} weight="bold" style={{ color: made === false ? RED : GREEN, textAlign: 'center' }}>
+      <Text size={16} weight="bold" style={{ color: ink(made === false ? RED : GREEN), textAlign: 'center' }}>
         {made === null ? copy('Classic scoring', 'حساب كلاسيك') : outcome}
       </Text>
       <Phrase>

@@ -4,7 +4,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Phrase } from '../../cards/lines';
 import { otherTeam, type Team } from '../../seats';
-import { TEAL, useArcadeCopy, usePanel } from '../../ui';
+import { TEAL, useArcadeCopy, usePanel, usePanelInk } from '../../ui';
 import { whistTeamOf } from '../cards';
 import type { WhistView } from '../view';
 
@@ -19,6 +19,7 @@ export interface ScoreboardProps {
 export function Scoreboard({ state, myTeam, seated }: ScoreboardProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
+  const ink = usePanelInk();
   const { target, handNumber } = state;
   const teams = [copy('Team A', 'الفريق أ'), copy('Team B', 'الفريق ب')];
   const theirs = otherTeam(myTeam);
@@ -38,7 +39,12 @@ export function Scoreboard({ state, myTeam, seated }: ScoreboardProps) {
           {copy('Hand {handNumber}', 'الجولة {handNumber}', { handNumber })}
         </Text>
       </View>
-      <Side state={state} team={theirs} label={seated ? copy('Them', 'هم') : teams[theirs]} tint={TEAL} />
+      <Side
+        state={state}
+        team={theirs}
+        label={seated ? copy('Them', 'هم') : teams[theirs]}
+        tint={ink(TEAL)}
+      />
     </View>
   );
 }

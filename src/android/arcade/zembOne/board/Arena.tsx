@@ -7,7 +7,7 @@ import { Keyframes } from '@/platform/motion/animated';
 import { Tap } from '@/platform/touch/tap';
 import { Circle, Path, Svg } from '@/platform/views/svg';
 import { SmallPrint } from '../../cards/SmallPrint';
-import { GOLD, Lively, RED, useArcadeCopy, useMotion } from '../../ui';
+import { GOLD, Lively, ON_GOLD, RED, useArcadeCopy, useMotion } from '../../ui';
 import type { ZembOneCard } from '../cards';
 import type { ZembOneView } from '../view';
 import { ONE_TINT, tiltOf } from './looks';
@@ -158,7 +158,7 @@ function Shout({ stack, flash }: { stack: number; flash: string | undefined }) {
     ? copy('{stack} STACK!', '{stack} متراكمة!', { stack: `+${stack}` })
     : flash && flashes[flash];
   if (!text) return null;
-  const [fill, color] = stack ? [stack < 6 ? GOLD : RED, '#17171A'] : [token('accent'), token('on-accent')];
+  const [fill, color] = stack ? [stack < 6 ? GOLD : RED, ON_GOLD] : [token('accent'), token('on-accent')];
   return (
     <Lively key={text} entering={pop} style={[styles.banner, { backgroundColor: fill }]}>
       <Text size={14} weight="bold" style={{ color }}>
