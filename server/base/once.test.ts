@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { ROOMS } from '@/android/arcade/table/room';
-import { KEY_HEADER, SENT } from '@/core/outgoing/key';
+import { KEY_HEADER, SENT, TRY_HEADER } from '@/core/outgoing/key';
 import { LOUNGE } from '@/lounge/loungeTypes';
 import { BOOFS } from '@/poofs/boof';
 import { STICKER_IDEAS } from '@/support/stickerIdeas';
@@ -131,14 +131,18 @@ describe('what is sent again under its key stays one thing, as it was sent last'
   };
 
   test.each(Object.entries(cases))('%s', async (_name, { path, body, shown }) => {
-    const send = async (text: string) => {
-      const answer = await ada.call(`POST ${path()}`, body(text), { [KEY_HEADER]: 'the-key' });
+    const send = async (text: string, attempt?: string) => {
+      const headers = { [KEY_HEADER]: 'the-key', ...(attempt && { [TRY_HEADER]: attempt }) };
+      const answer = await ada.call(`POST ${path()}`, body(text), headers);
       expect(answer.status, answer.body.error).toBe(200);
       return answer.body;
     };
     const first = await send('frist');
     expect([await send('frist'), await shown()]).toEqual([first, ['frist']]);
-    await send('first');
+    await send('first', '2');
+    expect(await shown()).toEqual(['first']);
+    // An earlier try that was stuck on its way.
+    await send('frist', '1');
     expect(await shown()).toEqual(['first']);
     const arrival = async ({ call }: typeof ada) => (await call(`GET ${SENT}?key=the-key`)).body.hasArrived;
     expect([await arrival(ada), await arrival(bob)]).toEqual([true, false]);

@@ -1,7 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { type Arrival, KEY_HEADER, SENT, type SentKey } from '@/core/outgoing/key';
+import { type Arrival, KEY_HEADER, SENT, type SentKey, TRY_HEADER } from '@/core/outgoing/key';
 import { clock } from './clock';
 import { gone, Refusal, read } from './refusal';
 import { schemaOf } from './schema';
@@ -16,6 +16,8 @@ export const onceTable = `
     answer TEXT,
     createdAt TEXT NOT NULL,
     content TEXT,
+    -- The number of the newest try.
+    tried INTEGER,
     PRIMARY KEY (userId, action, key)
   ) WITHOUT ROWID;
 `;
@@ -28,6 +30,8 @@ export interface Attempt {
   key?: string;
   /** What was sent, where somebody may change it between two tries. */
   content?: unknown;
+  /** Grows with every try under the key, where the sender counts them. */
+  tried?: number;
 }
 
 const LONGEST_KEY = 160;
@@ -40,7 +44,8 @@ export function attemptOf(
   key = headers[KEY_HEADER.toLowerCase()]?.toString(),
 ): Attempt {
   if (key && key.length > LONGEST_KEY) throw new Refusal(400, 'This request could not be read.');
-  return { userId: viewer.id, action, key: key || undefined, content };
+  const tried = Number.parseInt(headers[TRY_HEADER.toLowerCase()]?.toString() ?? '', 10) || undefined;
+  return { userId: viewer.id, action, key: key || undefined, content, tried };
 }
 
 /** Stands for the content of what its writer has given up: nothing comes under its key any more. */
@@ -52,23 +57,28 @@ const digest = (content: unknown) =>
 interface Row {
   answer: string | null;
   content: string | null;
+  tried: number | null;
 }
 
 const answerOf = <Answer>(row?: Row) => (row?.answer ? JSON.parse(row.answer) : undefined) as Answer;
 
-/** The first answer under a key, and whether the same was sent. Ask, decide and `note` in one transaction. */
-export async function heldUnder<Answer>(store: Store, { userId, action, key, content }: Attempt) {
+/**
+ * The first answer under a key, and whether it brings nothing new: the same was sent, or a later try has come before this
+ * one, which was stuck on its way. Ask, decide and `note` in one transaction.
+ */
+export async function heldUnder<Answer>(store: Store, { userId, action, key, content, tried }: Attempt) {
   const held = await store.get<Row>(
-    sql`SELECT answer, content FROM once WHERE userId = ${userId} AND action = ${action} AND key = ${key}`,
+    sql`SELECT answer, content, tried FROM once WHERE userId = ${userId} AND action = ${action} AND key = ${key}`,
   );
   if (held?.content === GIVEN_UP) throw gone('This is no longer available.');
-  const isSame = held?.content === null || held?.content === digest(content);
+  const isLate = tried !== undefined && tried <= (held?.tried ?? 0);
+  const isSame = isLate || held?.content === null || held?.content === digest(content);
   return held && { earlier: answerOf<Answer>(held), isSame };
 }
 
-export const note = (store: Store, { userId, action, key, content }: Attempt, answer: unknown) =>
-  store.run(sql`INSERT OR REPLACE INTO once (userId, action, key, answer, createdAt, content)
-    VALUES (${userId}, ${action}, ${key}, ${JSON.stringify(answer)}, ${clock.date()}, ${digest(content)})`);
+export const note = (store: Store, { userId, action, key, content, tried }: Attempt, answer: unknown) =>
+  store.run(sql`INSERT OR REPLACE INTO once (userId, action, key, answer, createdAt, content, tried)
+    VALUES (${userId}, ${action}, ${key}, ${JSON.stringify(answer)}, ${clock.date()}, ${digest(content)}, ${tried})`);
 
 /**
  * Phones send a request again after a lost answer. `work` runs in a transaction, once for each key; whoever asks

@@ -104,7 +104,7 @@ describe.each(['in a file', 'behind an address'])('a store %s', (place) => {
 
   test('tables follow a newer server with their rows, or the server does not start', async () => {
     await store.run(sql`INSERT INTO purse VALUES ('gone', 5)`);
-    await store.run(sql`INSERT INTO once VALUES ('ali', 'buy', 'key', NULL, '', NULL)`);
+    await store.run(sql`INSERT INTO once (userId, action, key, createdAt) VALUES ('ali', 'buy', 'key', '')`);
     const held = await store.all(sql`SELECT * FROM purse`);
     for (const outOfReach of [
       'CREATE TABLE purse (id TEXT PRIMARY KEY)',

@@ -101,10 +101,10 @@ export function routes(app: FastifyInstance, house: House) {
       return await once<Posted>(store, attemptOf(request, 'boof', [given, url]), (earlier) =>
         post(store, request.viewer, url, given, earlier),
       );
-    } catch (refusal) {
+    } finally {
       // Other unused uploads wait a week for their post; a photo that was meant to vanish must not.
-      await store.run(sql`DELETE FROM file WHERE name = ${fileAt(url)?.name}`);
-      throw refusal;
+      await store.run(sql`DELETE FROM file WHERE name = ${fileAt(url)?.name}
+        AND NOT EXISTS (SELECT 1 FROM fileUse WHERE fileUse.name = file.name)`);
     }
   });
 

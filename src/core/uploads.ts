@@ -125,13 +125,14 @@ export function sendCommentPhoto(
   asset: UploadAsset,
   body: string,
   parentCommentId?: string,
+  headers?: Record<string, string>,
 ): Promise<SentComment> {
   const fields: CommentPhotoFields = {
     body,
     requestId: asset.requestId ?? '',
     parentCommentId: parentCommentId || undefined,
   };
-  return sendFile(path, { ...asset, fileName: asset.fileName ?? 'comment.jpg' }, fields);
+  return sendFile(path, { ...asset, fileName: asset.fileName ?? 'comment.jpg' }, fields, { headers });
 }
 
 export interface StickerIdeaFields {

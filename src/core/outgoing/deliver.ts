@@ -8,7 +8,7 @@ import { type Arrival, KEY_HEADER, NO_FILE, SENT, TRY_HEADER } from './key';
 import type { Media, Outgoing } from './record';
 
 export interface Parcel extends Pick<Outgoing, 'key' | 'path' | 'body' | 'media' | 'file'> {
-  /** For posts: see `TRY_HEADER`. */
+  /** See `TRY_HEADER`. */
   attempt?: string;
 }
 

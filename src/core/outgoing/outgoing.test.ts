@@ -57,6 +57,26 @@ afterEach(() => vi.unstubAllGlobals());
 /** As after a new start of the app, or in another tab. */
 const opened = () => createOutgoing('comments');
 
+test('each try has a higher number than the last, also after a restart with the clock set back', async () => {
+  const numbers: number[] = [];
+  const send = async ({ attempt }: { attempt?: string }) => {
+    numbers.push(Number(attempt));
+    throw noConnection;
+  };
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
+  const first = createOutgoing('comments', { send });
+  await first.send('mona', comment('a', 'Hi'));
+  await first.send('mona', comment('a', 'Hi!'));
+  clock.mockRestore();
+  vi.resetModules();
+  (await import('../account')).changeAccount('mona');
+  const later = (await import('./outgoing')).createOutgoing('comments', { send });
+  await later.at('mona');
+  await later.retry('mona', 'a');
+  expect(numbers).toEqual([...new Set(numbers)].sort());
+  expect(numbers).toHaveLength(3);
+});
+
 test('what could not be sent waits over a restart, and goes out under its key', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   const photo = { uri: 'picked.jpg', as: 'photo' } as const;

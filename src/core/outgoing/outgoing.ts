@@ -3,7 +3,7 @@ import { hold } from '@/platform/storage/holds';
 import { accountScope } from '../account';
 import { failureMessage, isGone, isRefusal } from '../failure';
 import { serverNow } from '../time/serverNow';
-import { arrivalOf, deliver } from './deliver';
+import { arrivalOf, deliver, type Parcel } from './deliver';
 import { createEntries, type OnItsWay, stateOf } from './entries';
 import type { Outgoing } from './record';
 import { createShelf, type Kept, type Seal } from './shelf';
@@ -19,7 +19,7 @@ export type Outcome<Answer> =
 
 export interface OutgoingOptions<Draft, Answer> extends Partial<Seal> {
   /** Another way to the server than the record's own path and body. */
-  send?(record: Kept<Draft>, signal: AbortSignal): Promise<Answer>;
+  send?(record: Kept<Draft> & Parcel, signal: AbortSignal): Promise<Answer>;
   /** The words for a failure that has none. */
   otherwise?(record: Kept<Draft>): string;
   /** Goes out without its writer. Nobody could mend what the server refuses, so that is forgotten. */
@@ -87,7 +87,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     reserved.delete(key);
     if (!release) return { state: 'dropped' };
     try {
-      const answer = await (send ? send(record, signal) : deliver<Answer>(record, { signal }));
+      const parcel = { ...record, attempt: String(record.tried) };
+      const answer = await (send ? send(parcel, signal) : deliver<Answer>(parcel, { signal }));
       forget(userId, key);
       return { state: 'sent', answer };
     } catch (error) {
@@ -113,11 +114,13 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   async function start(
     userId: string,
-    { state: _, failure: __, isUnkept: ___, ...record }: Kept<Draft> & Partial<OnItsWay<Draft>>,
+    { state: _, failure: __, isUnkept: ___, ...left }: Kept<Draft> & Partial<OnItsWay<Draft>>,
     options: SendOptions = {},
   ): Promise<Outcome<Answer>> {
     const scope = accountScope(userId);
-    if (!scope || sending.has(record.key)) return { state: 'dropped' };
+    if (!scope || sending.has(left.key)) return { state: 'dropped' };
+    // The clock may have been set back since the last try.
+    const record = { ...left, tried: Math.max(inOrder(), (left.tried ?? 0) + 1) };
     entries.follow(userId);
     const controller = new AbortController();
     const stop = () => controller.abort();
@@ -149,6 +152,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       before && (before.isCorrected || (!before.isUnfinished && !isUnchanged(before, record)));
     return {
       createdAt: before?.createdAt ?? inOrder(),
+      tried: before?.tried,
       ...(isCorrected && !unattended && { isCorrected }),
       ...record,
     };

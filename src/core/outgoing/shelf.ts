@@ -21,6 +21,8 @@ export interface Kept<Draft = unknown> extends Outgoing<Draft> {
   /** Other content went out under its key before, so that a key which has arrived tells nothing of this. */
   isCorrected?: boolean;
   failure?: Failure;
+  /** The number of its last try. */
+  tried?: number;
 }
 
 export interface Failure {

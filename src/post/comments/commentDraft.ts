@@ -1,4 +1,5 @@
 import { request } from '@/core/api';
+import { TRY_HEADER } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { createWriting, type WritingRules, wordsAfter } from '@/core/outgoing/writing';
 import { createStore } from '@/core/store';
@@ -40,16 +41,15 @@ const stickerFields = ({ kind, id }: Sticker): Pick<WrittenComment, 'gifUrl' | '
 
 /** Comments that the server does not have yet wait here for their writer. */
 const comments = createOutgoing<Draft, SentComment>('comments', {
-  send: ({ key, path, body, file }, signal) =>
-    file
-      ? sendCommentPhoto(path, { ...file, requestId: key }, String(body.body), body.parentCommentId as string)
-      : request(path, {
-          method: 'POST',
-          body: { ...body, requestId: key },
-          signal,
-          keepalive: true,
-          again: 'late',
-        }),
+  send({ key, path, body, file, attempt = '' }, signal) {
+    const headers = { [TRY_HEADER]: attempt };
+    if (file) {
+      const photo = { ...file, requestId: key };
+      return sendCommentPhoto(path, photo, String(body.body), body.parentCommentId as string, headers);
+    }
+    const call = { method: 'POST', body: { ...body, requestId: key }, headers, signal } as const;
+    return request(path, { ...call, keepalive: true, again: 'late' });
+  },
 });
 
 const isNew = ({ purpose }: Draft) => purpose.kind === 'comment';
