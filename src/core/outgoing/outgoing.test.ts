@@ -262,6 +262,29 @@ test.each(['as the connection comes back', 'while the server is asked then'])(
   },
 );
 
+test('words that have arrived do not come back into the field once the next ones are out', async () => {
+  server.answers[`POST ${PATH}`] = noConnection;
+  server.answers['GET /api/mobile/sent'] = noConnection;
+  const comments = createOutgoing<string>('comments');
+  const writing = createWriting(comments, 'mona', 'post 1', WORDS);
+  const leave = writing.open();
+  const send = (text: string) => {
+    writing.change(text);
+    return writing.send({ path: PATH, body: { text } }).catch(() => {});
+  };
+  const first = send('Hi');
+  writing.change('Are you there?');
+  await first;
+  await send('Are you there?');
+  const [{ key }] = comments.held('post 1');
+  server.answers['GET /api/mobile/sent'] = ({ path }) => ({ body: { hasArrived: path.endsWith(key) } });
+  server.answers[`POST ${PATH}`] = { body: {} };
+  setOffline(false);
+  await send('Are you there?');
+  await vi.waitFor(() => expect([writing.store.get(), comments.held('post 1')]).toEqual(['', []]));
+  leave();
+});
+
 test('on a full disk what failed waits for as long as the app runs', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   const write = vi.spyOn(disk.files, 'write').mockRejectedValue(new Error('The disk is full.'));

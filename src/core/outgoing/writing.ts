@@ -81,6 +81,7 @@ export function createWriting<Draft, Answer>(
     failed = left.draft;
     noted = left.draft;
     store.set(left.draft);
+    void leaveArrived().catch(() => {});
   }
 
   async function noteNewest(): Promise<void> {
@@ -110,13 +111,11 @@ export function createWriting<Draft, Answer>(
   /** Only the answer to what failed may be lost: then the next words must not take its place. */
   async function leaveArrived(): Promise<void> {
     const own = key;
-    const isPlain = () => kind.held(place).some((each) => each.key === own && !each.isCorrected);
+    const isPlain = () =>
+      kind.held(place).some((each) => each.key === own && !each.isCorrected && !each.isUnfinished);
     if (staysOnceSent || !isPlain() || !(await arrivalOf(own)).hasArrived) return;
     // Meanwhile other words may have failed under the same key.
-    if (own !== key || isSending || isCorrected() || !isPlain()) return;
-    kind.drop(userId, own);
-    // The next that waited here stands in the field now.
-    await leaveArrived();
+    if (own === key && !isSending && !isCorrected() && isPlain()) kind.drop(userId, own);
   }
 
   return {
