@@ -15,8 +15,8 @@ export {
   Slant,
   Slanted,
   TextButton,
+  useInk,
   usePanel,
-  usePanelInk,
 } from './kit/controls';
 export { combo, type SoundCue, sfx } from './kit/cues';
 export { CenteredCard, Dialog } from './kit/Dialog';

@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { otherTeam, type Team, type TeamPair } from '../seats';
-import { usePanel, usePanelInk } from '../ui';
+import { useInk, usePanel } from '../ui';
 
 interface RecapTableProps {
   /** Its column comes first. */
@@ -15,7 +15,7 @@ interface RecapTableProps {
 /** The figures of a hand, side against side. */
 export function RecapTable({ myTeam, heads, rows, columnWidth }: RecapTableProps) {
   const { token } = useZuiTheme();
-  const ink = usePanelInk();
+  const ink = useInk();
   const cell = { width: columnWidth, textAlign: 'center' } as const;
   return (
     <View style={[styles.table, usePanel()]}>

@@ -4,7 +4,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { type ArcadeGame, hasHiddenHands, isOnlineOnly } from '../catalogue';
 import { ENTRY_FEES } from '../table/room';
-import { Caption, Card, Choices, DifficultyChoices, GOLD, useArcadeCopy, usePanelInk } from '../ui';
+import { Caption, Card, Choices, DifficultyChoices, GOLD, useArcadeCopy, useInk } from '../ui';
 import { planTable, type TableChoices, TWO_VS_TWO, totalPrize } from './newTableChoices';
 
 export interface TableOptionsProps {
@@ -143,7 +143,7 @@ function Opponents({ game, choices, choose }: TableOptionsProps) {
 function Stakes({ game, choices, choose }: TableOptionsProps) {
   const { token } = useZuiTheme();
   const { copy } = useArcadeCopy();
-  const ink = usePanelInk();
+  const ink = useInk();
   const prize = totalPrize(game, choices);
   return (
     <>

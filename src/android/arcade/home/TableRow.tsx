@@ -34,7 +34,7 @@ export function TableRow(props: TableRowProps) {
       <Tap
         role="button"
         onPress={open}
-        style={[styles.table, usePanel(), isOnTurn && { borderWidth: 1.5, borderColor: token('accent') }]}
+        style={[styles.table, usePanel(), isOnTurn && { borderWidth: 1.5, borderColor: token('accent-ink') }]}
         pressedStyle={styles.pressed}
       >
         <ZuiAvatar name={host} imageUri={mediaUrl(hostSeat(room)?.avatarUrl)} metrics={{ size: 36 }} />

@@ -14,10 +14,10 @@ export function usePanel(): ViewStyle {
   return { backgroundColor: token('bg2'), borderColor: token('border'), borderWidth: 1 };
 }
 
-/** One of the arcade's own colours for words on a panel. In the light looks gold, green and teal are too pale for them. */
-export function usePanelInk(): (color: string) => string {
-  const ground = useZuiTheme().token('bg2');
-  return (color) => clearField(ground, color);
+/** One of the arcade's own colours for words and signs on a page or panel: in light looks most are too pale for them. */
+export function useInk(): (color: string) => string {
+  const { token } = useZuiTheme();
+  return (color) => clearField(token('bg2'), clearField(token('bg'), color));
 }
 
 export function Card({ children, style }: { children?: ReactNode; style?: StyleProp<ViewStyle> }) {
@@ -33,7 +33,7 @@ export const Caption = ({ text, ...props }: TextProps & { text: string }) => (
 export function Banner({ text }: { text: string }) {
   const { token } = useZuiTheme();
   return (
-    <View style={[styles.banner, usePanel(), { borderColor: token('accent') }]}>
+    <View style={[styles.banner, usePanel(), { borderColor: token('accent-ink') }]}>
       <Text aria-live="polite" size={13} weight="semibold" tone="fg" style={styles.centered}>
         {text}
       </Text>

@@ -5,7 +5,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Phrase } from '../../cards/lines';
 import { RecapTable } from '../../cards/RecapTable';
 import type { Team } from '../../seats';
-import { Dialog, GOLD, GREEN, RED, useArcadeCopy, usePanelInk } from '../../ui';
+import { Dialog, GOLD, GREEN, RED, useArcadeCopy, useInk } from '../../ui';
 import { projectCalled } from '../projects';
 import type { BalootHandResult } from '../state';
 import type { BalootView } from '../view';
@@ -86,7 +86,7 @@ function Flags({ result, myTeam }: { result: BalootHandResult; myTeam: Team }) {
 }
 
 const Flag = ({ text, color }: { text: string; color: string }) => (
-  <Text size={13} weight="bold" style={{ color: usePanelInk()(color), textAlign: 'center' }}>
+  <Text size={13} weight="bold" style={{ color: useInk()(color), textAlign: 'center' }}>
     {text}
   </Text>
 );

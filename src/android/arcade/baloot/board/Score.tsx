@@ -3,7 +3,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Phrase } from '../../cards/lines';
 import { otherTeam, type Team } from '../../seats';
-import { GOLD, GREEN, IconButton, ON_GOLD, RED, useArcadeCopy, usePanel, usePanelInk } from '../../ui';
+import { GOLD, GREEN, IconButton, ON_GOLD, RED, useArcadeCopy, useInk, usePanel } from '../../ui';
 import { balootTeamOf } from '../cards';
 import type { BalootView } from '../view';
 import { Contract } from './Contract';
@@ -44,7 +44,7 @@ function TeamScore({
   color: string;
 }) {
   const { copy } = useArcadeCopy();
-  const ink = usePanelInk();
+  const ink = useInk();
   const tricks = state.tricksWon[team];
   return (
     <View accessible style={styles.team}>

@@ -7,7 +7,7 @@ import { CARD_FACE } from '../../cards/faces';
 import { Pill } from '../../cards/Pill';
 import { Suit } from '../../cards/Suit';
 import type { TableMove } from '../../table/room';
-import { GOLD, ON_GOLD, RED, useArcadeCopy, usePanelInk } from '../../ui';
+import { GOLD, ON_GOLD, RED, useArcadeCopy, useInk } from '../../ui';
 import { BALOOT_SUITS, type BalootSuit } from '../cards';
 import { projectCalled } from '../projects';
 import type { BalootProject } from '../state';
@@ -108,7 +108,7 @@ interface ProjectsProps extends Caller {
 
 export function Projects({ projects, declared, busy, play }: ProjectsProps) {
   const { copy, pick } = useArcadeCopy();
-  const ink = usePanelInk();
+  const ink = useInk();
   const list = projects.map(({ type }) => pick(projectCalled(type))).join(' + ');
   const decide = (declare: boolean) => () => play({ action: 'declare_projects', declare });
   return (

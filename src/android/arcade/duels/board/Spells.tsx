@@ -4,7 +4,7 @@ import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import type { Seat } from '../../seats';
-import { Caption, useArcadeCopy, usePanel } from '../../ui';
+import { Caption, useArcadeCopy, useInk, usePanel } from '../../ui';
 import { SPELL_NAMES, WIZARD_SPELLS, type WizardMagic, type WizardSpell } from '../duelState';
 
 export const SPELL_LOOKS: Record<WizardSpell, { icon: IconName; tint: string; hint: Pair }> = {
@@ -37,6 +37,7 @@ interface SpellsProps {
 export function Spells({ magic, seat, enabled, chosen, choose }: SpellsProps) {
   const { copy, pick } = useArcadeCopy();
   const panel = usePanel();
+  const ink = useInk();
   const stuck = enabled && magic.spellOnly;
   const caption = chosen
     ? pick(SPELL_LOOKS[chosen].hint)
@@ -62,7 +63,7 @@ export function Spells({ magic, seat, enabled, chosen, choose }: SpellsProps) {
                 !ready && styles.spent,
               ]}
             >
-              <Icon name={icon} size={18} color={tint} />
+              <Icon name={icon} size={18} color={ink(tint)} />
               <Text numberOfLines={1} size={12} weight="bold" tone="fg">
                 {`${pick(SPELL_NAMES[spell])} ×${charges}`}
               </Text>

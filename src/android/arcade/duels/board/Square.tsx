@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
+import { clearField } from '@/design/legible';
 import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -87,7 +88,7 @@ export const Square = memo(function Square(props: SquareProps) {
         )}
         {rune && (
           <View style={styles.rune}>
-            <Icon name="sparkles" size={size * 0.3} color={SPELL_LOOKS.apparate.tint} />
+            <Icon name="sparkles" size={size * 0.3} color={clearField(ground, SPELL_LOOKS.apparate.tint)} />
           </View>
         )}
         {warded && <View style={[round(size - 3), styles.ward]} />}

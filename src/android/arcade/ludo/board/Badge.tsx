@@ -7,7 +7,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { Seat } from '../../seats';
 import { type BoardProps, seatAt } from '../../table/room';
-import { RED, useArcadeCopy } from '../../ui';
+import { RED, useArcadeCopy, useInk } from '../../ui';
 import type { LudoState } from '../rules';
 import { SEAT_TINTS } from './colors';
 import { piecesHome } from './scene';
@@ -18,6 +18,7 @@ const AVATAR = { size: 18 };
 export function Badge({ seat, table, offline, play, onPlayer }: BoardProps<LudoState> & { seat: Seat }) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
+  const ink = useInk();
   const color = SEAT_TINTS[seat];
   const sitter = seatAt(table, seat);
   if (!sitter) return <View style={styles.badge} />;
@@ -61,7 +62,7 @@ export function Badge({ seat, table, offline, play, onPlayer }: BoardProps<LudoS
           <Icon name={auto ? 'flash' : 'hardware-chip-outline'} size={12} color={auto ? RED : token('fg2')} />
         )
       )}
-      <Text size={12} weight="bold" style={{ color }}>
+      <Text size={12} weight="bold" style={{ color: ink(color) }}>
         {out ? copy('Out', 'طلع') : piecesHome(state, seat)}
       </Text>
     </>

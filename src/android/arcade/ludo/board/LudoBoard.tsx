@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import type { Seat } from '../../seats';
 import { type ArcadeRoom, type BoardProps, isPassAndPlay, seatName } from '../../table/room';
-import { Card, Countdown, Dialog, IconButton, RED, useArcadeCopy } from '../../ui';
+import { Card, Countdown, Dialog, IconButton, RED, useArcadeCopy, useInk } from '../../ui';
 import type { LudoState } from '../rules';
 import { Badge } from './Badge';
 import { SEAT_TINTS } from './colors';
@@ -110,6 +110,7 @@ function Recap({ state, seat }: { state: LudoState; seat: Seat }) {
 
 function Log({ table, close }: { table: ArcadeRoom<LudoState>; close(): void }) {
   const { copy, pick } = useArcadeCopy();
+  const ink = useInk();
   const { events } = table.state;
   return (
     <Dialog title={copy('Play-by-play', 'سجل اللعب')} close={close}>
@@ -130,7 +131,7 @@ function Log({ table, close }: { table: ArcadeRoom<LudoState>; close(): void }) 
             {pick(lineOf({ kind, dice, ...event }))}
           </Text>
           {!!dice && (
-            <Text size={13} weight="bold" style={{ color: SEAT_TINTS[seat] }}>
+            <Text size={13} weight="bold" style={{ color: ink(SEAT_TINTS[seat]) }}>
               {String(dice)}
             </Text>
           )}

@@ -61,7 +61,7 @@ export function Roster({
                 chosen && styles.chosen,
                 {
                   backgroundColor: chosen ? alpha('accent', 0.12) : token('bg2'),
-                  borderColor: token(chosen || (canPick && !veiled) ? 'accent' : 'border'),
+                  borderColor: token(chosen || (canPick && !veiled) ? 'accent-ink' : 'border'),
                 },
                 !alive && styles.dead,
               ]}
@@ -93,7 +93,7 @@ export function Roster({
                     numberOfLines={2}
                     size={11}
                     weight="semibold"
-                    style={[styles.line, { color: tone ?? token('fg2') }]}
+                    style={[styles.line, { color: tone ?? token('quiet') }]}
                   >
                     {note}
                   </Text>

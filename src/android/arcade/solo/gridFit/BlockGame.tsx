@@ -125,7 +125,7 @@ export function BlockGame(host: SoloGameProps) {
             style={[
               styles.box,
               { backgroundColor: token('bg2'), borderColor: token('border') },
-              slot === active && { borderWidth: 2.5, borderColor: token('accent') },
+              slot === active && { borderWidth: 2.5, borderColor: token('accent-ink') },
             ]}
           >
             {!piece.placed && !(dragged && slot === active) && <Piece small piece={piece} step={13} />}

@@ -4,7 +4,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { SoloGame } from '../../catalogue';
-import { GOLD, useArcadeCopy, usePanelInk } from '../../ui';
+import { GOLD, useArcadeCopy, useInk } from '../../ui';
 import { LEVELS, STARRED } from './campaign';
 import { storedCampaign } from './recordsStore';
 
@@ -20,7 +20,7 @@ export interface LevelStripProps {
 export function LevelStrip({ game, selected, onPick }: LevelStripProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const ink = usePanelInk();
+  const ink = useInk();
   const { unlocked, stars } = storedCampaign(game).use();
   const strip = useRef<ScrollView>(null);
   const showSelected = () =>

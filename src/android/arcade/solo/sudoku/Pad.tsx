@@ -31,7 +31,7 @@ export const Pad = memo(function Pad({ board, onDigit }: PadProps) {
             <Text size={22} weight="bold" tone="fg" style={styles.digit}>
               {digit}
             </Text>
-            <Text size={9} weight="semibold" tone="fg3" style={styles.left}>
+            <Text size={9} weight="semibold" tone="quiet" style={styles.left}>
               {left}
             </Text>
           </Tap>

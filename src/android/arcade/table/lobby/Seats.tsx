@@ -43,7 +43,7 @@ export function Seats({ source, table }: { source: TableSource; table: ArcadeRoo
         return (
           <View key={place} style={styles.row}>
             <View style={[styles.dot, { backgroundColor: seatColor(place) }]} />
-            <Text numberOfLines={2} size={14} weight="bold" tone={seat ? 'fg' : 'fg3'} style={styles.name}>
+            <Text numberOfLines={2} size={14} weight="bold" tone={seat ? 'fg' : 'quiet'} style={styles.name}>
               {table.teamMode ? line('{name} · {team}', { name, team: teams[teamIndexOf(place)] }) : name}
             </Text>
             {!seat && mayMove && pill('move', copy('Sit here', 'اجلس هنا'))}

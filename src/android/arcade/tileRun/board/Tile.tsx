@@ -1,6 +1,7 @@
 import { memo, type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
+import { clearField } from '@/design/legible';
 import { useZuiTheme } from '@/design/theme';
 import type { Point } from '@/platform/geometryTypes';
 import { restyle } from '@/platform/views/restyle';
@@ -10,8 +11,10 @@ import { Lively, useMotion } from '../../ui';
 import type { TileRunTile } from '../sets';
 import { TILE_SHAPE } from './world';
 
+const FACE = '#F7F4ED';
+/** The crimson is dark: whoever does not see red could take it for the gold. */
 const INKS: Record<string, string> = {
-  crimson: '#D92129',
+  crimson: '#B8141F',
   blue: '#1466DB',
   gold: '#D67805',
   chalk: '#17191F',
@@ -24,7 +27,7 @@ interface TileFaceProps {
 }
 
 function TileFace({ tile, width, selected = false }: TileFaceProps) {
-  const accent = useZuiTheme().token('accent');
+  const accent = clearField(FACE, useZuiTheme().token('accent'));
   const ink = INKS[tile.color] ?? accent;
   const borderRadius = Math.max(3.5, 0.14 * width);
   const twoDigits = tile.value >= 10;
@@ -149,7 +152,7 @@ const styles = StyleSheet.create({
     flex: 1,
     alignItems: 'center',
     justifyContent: 'center',
-    backgroundColor: '#F7F4ED',
+    backgroundColor: FACE,
     borderWidth: 0.5,
     borderColor: 'rgba(0,0,0,0.22)',
   },

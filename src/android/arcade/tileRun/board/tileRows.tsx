@@ -66,7 +66,7 @@ export function Rack({ tiles, slots, width, selected, enabled, hand, register }:
   const slot = { width: width + RACK_GAP, height: TILE_SHAPE * width + RACK_GAP };
   const columns = Array.from({ length: rackColumns(slots) }, (_, column) => column);
   return (
-    <View testID="rack" style={[styles.rack, { borderColor: token(enabled ? 'accent' : 'border') }]}>
+    <View testID="rack" style={[styles.rack, { borderColor: token(enabled ? 'accent-ink' : 'border') }]}>
       {[0, 1].map((row) => (
         <View key={row} style={styles.ledge}>
           {columns.map((column) => {

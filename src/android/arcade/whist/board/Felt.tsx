@@ -12,7 +12,7 @@ import { type Side, Trick } from '../../cards/Trick';
 import { useMissedTrick } from '../../cards/useMissedTrick';
 import type { NameOf, Seat } from '../../seats';
 import type { BoardProps } from '../../table/room';
-import { GOLD, TEAL, useArcadeCopy, usePanel } from '../../ui';
+import { GOLD, TEAL, useArcadeCopy, useInk, usePanel } from '../../ui';
 import { whistTeamOf } from '../cards';
 import type { WhistView } from '../view';
 import { Bid } from './Bid';
@@ -29,12 +29,14 @@ interface FeltProps extends Pick<BoardProps<WhistView>, 'table' | 'width' | 'onP
 export function Felt({ table, width, name, onPlayer }: FeltProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
+  const ink = useInk();
   const { state } = table;
   const { phase, turnedTrumpCard: turned } = state;
   const missed = useMissedTrick(state.lastTrick, state.currentTrick.length < 4);
   const viewer = table.mySeat ?? 0;
   const sideOf = (seat: Seat) => SIDES[(seat - viewer + 4) % 4];
-  const tintOf = (seat: Seat) => (whistTeamOf(seat) === whistTeamOf(viewer) ? token('accent-ink') : TEAL);
+  const tintOf = (seat: Seat) =>
+    whistTeamOf(seat) === whistTeamOf(viewer) ? token('accent-ink') : ink(TEAL);
   const onTurn = table.status === 'playing' && (phase === 'play' || phase === 'bid') ? state.turnSeat : null;
   const around = (x: number, y: number) => ({ left: x - PLATE.width / 2, top: y - PLATE.height / 2 });
   const places: Record<Side, ViewStyle> = {
@@ -70,7 +72,7 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
                 {name(seat)}
               </Text>
               {seat === state.dealer && (
-                <Text size={10} weight="bold" style={{ color: GOLD }}>
+                <Text size={10} weight="bold" style={{ color: ink(GOLD) }}>
                   D
                 </Text>
               )}

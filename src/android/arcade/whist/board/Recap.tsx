@@ -3,7 +3,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Phrase } from '../../cards/lines';
 import { RecapTable } from '../../cards/RecapTable';
 import { otherTeam } from '../../seats';
-import { GREEN, RED, TEAL, useArcadeCopy, usePanelInk } from '../../ui';
+import { GREEN, RED, TEAL, useArcadeCopy, useInk } from '../../ui';
 import { Bid } from './Bid';
 import type { ScoreboardProps } from './Scoreboard';
 import { TrumpWords, Words } from './Trump';
@@ -12,7 +12,7 @@ import { TrumpWords, Words } from './Trump';
 export function Recap({ state: { handRecap }, myTeam, seated }: ScoreboardProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const ink = usePanelInk();
+  const ink = useInk();
   if (!handRecap) return null;
   const { made, contract } = handRecap;
   const outcome = made ? copy('Contract made', 'تحقق العقد') : copy('Contract set', 'انكسر العقد');

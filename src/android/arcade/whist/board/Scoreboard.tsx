@@ -4,7 +4,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Phrase } from '../../cards/lines';
 import { otherTeam, type Team } from '../../seats';
-import { TEAL, useArcadeCopy, usePanel, usePanelInk } from '../../ui';
+import { TEAL, useArcadeCopy, useInk, usePanel } from '../../ui';
 import { whistTeamOf } from '../cards';
 import type { WhistView } from '../view';
 
@@ -19,7 +19,7 @@ export interface ScoreboardProps {
 export function Scoreboard({ state, myTeam, seated }: ScoreboardProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const ink = usePanelInk();
+  const ink = useInk();
   const { target, handNumber } = state;
   const teams = [copy('Team A', 'الفريق أ'), copy('Team B', 'الفريق ب')];
   const theirs = otherTeam(myTeam);
@@ -91,7 +91,11 @@ function Book({ tricks, tint }: { tricks: number; tint: string }) {
           style={[styles.bar, { backgroundColor: index < tricks ? tint : token('border') }]}
         />
       ))}
-      <Text size={past ? 12 : 9} weight="bold" style={[styles.label, { color: past ? tint : token('fg3') }]}>
+      <Text
+        size={past ? 12 : 9}
+        weight="bold"
+        style={[styles.label, { color: past ? tint : token('quiet') }]}
+      >
         {past ? `+${tricks - BOOK}` : copy('BOOK', 'الأساس')}
       </Text>
     </View>

@@ -16,7 +16,7 @@ export function Trump({ state, name }: { state: WhistView; name: NameOf }) {
   const { highBid, contract } = state;
   const color = token('fg');
   return (
-    <Phrase style={[styles.pill, { borderColor: token('accent'), backgroundColor: token('bg2') }]}>
+    <Phrase style={[styles.pill, { borderColor: token('accent-ink'), backgroundColor: token('bg2') }]}>
       {state.phase === 'bid' ? (
         <>
           <Words

@@ -9,7 +9,7 @@ import { useZuiTheme } from '@/design/theme';
 import { SeatArea } from '../../cards/SeatArea';
 import { teamIndexOf } from '../../seats';
 import type { ArcadeSeat, BoardProps } from '../../table/room';
-import { Lively, RED, seatColor, useArcadeCopy, useMotion, usePanel } from '../../ui';
+import { Lively, RED, seatColor, useArcadeCopy, useInk, useMotion, usePanel } from '../../ui';
 import type { ZembOneView } from '../view';
 import { alongFan } from './looks';
 import { OneBack } from './OneCard';
@@ -34,7 +34,8 @@ export function Opponent({ table, player, onPlayer }: OpponentProps) {
     teamIndexOf(seat) === 0 ? copy('A·{name}', 'أ·{name}', { name }) : copy('B·{name}', 'ب·{name}', { name });
   // A spectator sees four of these side by side, each too narrow for a spread fan.
   const crowded = table.mySeat === null && table.seats.length > 3;
-  const countColor = count === 1 ? token('accent-ink') : color;
+  const ink = useInk()(color);
+  const countColor = count === 1 ? token('accent-ink') : ink;
 
   return (
     <SeatArea
@@ -46,7 +47,7 @@ export function Opponent({ table, player, onPlayer }: OpponentProps) {
       <Backs count={Math.min(count, 7)} tint={color} step={crowded ? 4 : 6.5} />
       <View style={styles.line}>
         <ZuiAvatar name={name} imageUri={mediaUrl(player.avatarUrl)} metrics={AVATAR} />
-        {state.autoPlaySeats.includes(seat) && <Icon name="flash" size={11} color={color} />}
+        {state.autoPlaySeats.includes(seat) && <Icon name="flash" size={11} color={ink} />}
         <Text
           numberOfLines={1}
           size={12}

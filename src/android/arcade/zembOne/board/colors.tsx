@@ -4,7 +4,7 @@ import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { TurnClock } from '../../cards/lines';
 import type { ArcadeRoom } from '../../table/room';
-import { Dialog, useArcadeCopy } from '../../ui';
+import { Dialog, useArcadeCopy, useInk } from '../../ui';
 import type { ZembOneColor } from '../cards';
 import type { ZembOneView } from '../view';
 import { ONE_COLORS, ONE_NAMES, ONE_TINT } from './looks';
@@ -15,14 +15,15 @@ export function ColorPill({ table }: { table: ArcadeRoom<ZembOneView> }) {
   const { activeColor, direction } = table.state;
   const color = ONE_TINT[activeColor];
   const name = pick(ONE_NAMES[activeColor]);
+  const ink = useInk()(color);
   return (
     <View style={[styles.pill, { borderColor: color }]}>
       <View style={[styles.dot, { backgroundColor: color }]} />
-      <Text size={13} weight="bold" style={{ color }}>
+      <Text size={13} weight="bold" style={{ color: ink }}>
         {copy('Active: {name}', 'اللون: {name}', { name })}
       </Text>
       <View style={{ transform: [{ scaleX: direction }] }}>
-        <Icon name={direction === 1 ? 'refresh' : 'reload'} size={15} color={color} />
+        <Icon name={direction === 1 ? 'refresh' : 'reload'} size={15} color={ink} />
       </View>
       {table.status === 'playing' && <TurnClock table={table} />}
     </View>
