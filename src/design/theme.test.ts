@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { zuiLaid } from './color';
 import { isFaint } from './legible';
 import { publishedPalette } from './publishedLook';
 import { buildTheme, zuiAlpha, zuiPalettes } from './theme';
@@ -22,11 +23,23 @@ test('white and black are colours of a reference but no palette tokens', () => {
   expect(theme.ink('prominent')).toBe('rgba(255, 255, 255, 1.000)');
 });
 
-test('words in the accent can be read in every look', () => {
-  const inks = Object.values(zuiPalettes).map(({ accent, bg2 }) =>
-    isFaint(buildTheme('original', 'solid', { accent, bg2 }).token('accent-ink'), bg2),
-  );
-  expect(inks).not.toContain(true);
+test.each([
+  ['quiet', 'bg'],
+  ['quiet', 'bg2'],
+  ['quiet', 'bg3'],
+  ['card-ink', 'card'],
+  ['card-quiet', 'card'],
+  ['on-accent', 'accent'],
+  ['accent-ink', 'bg2'],
+])('%s can be read on %s in every look', (ink, ground) => {
+  const faint = Object.entries(zuiPalettes).filter(([, palette]) => {
+    const { token } = buildTheme('original', 'solid', palette);
+    return isFaint(zuiLaid(token(ink), token(ground)), token(ground));
+  });
+  expect(faint.map(([look]) => look)).toEqual([]);
+});
+
+test('an accent that can be read stays as it is', () => {
   expect(buildTheme('original', 'solid').token('accent-ink')).toBe(zuiPalettes.original.accent);
 });
 

@@ -70,7 +70,7 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
               style={[
                 styles.mood,
                 { backgroundColor: theme.token(kind === mood ? 'bg3' : 'bg2') },
-                kind === mood && { borderWidth: 2, borderColor: theme.token('accent') },
+                kind === mood && { borderWidth: 2, borderColor: theme.token('accent-ink') },
               ]}
             >
               <ReactionFace kind={kind} size={31} />

@@ -42,7 +42,7 @@ export function ThreadKindMenu({ kinds, onPick }: ThreadKindMenuProps) {
                 style={[styles.kind, well(theme)]}
                 pressedStyle={styles.pressed}
               >
-                <View style={[styles.mark, { borderColor: theme.token('accent') }]} />
+                <View style={[styles.mark, { borderColor: theme.token('accent-ink') }]} />
                 <Text size={14} weight="semibold" tone="fg">
                   {pick(KIND_LABELS[kind])}
                 </Text>

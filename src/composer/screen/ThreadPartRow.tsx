@@ -24,7 +24,7 @@ export function ThreadPartRow({ part, disabled, onSelect, onRemove }: ThreadPart
   return (
     <View style={styles.row}>
       <View style={styles.marker}>
-        <View style={[styles.ring, { borderColor: theme.token('accent') }]} />
+        <View style={[styles.ring, { borderColor: theme.token('accent-ink') }]} />
         <View style={[styles.line, { backgroundColor: theme.alpha('accent', 0.3) }]} />
       </View>
       <Tap

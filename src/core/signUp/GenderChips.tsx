@@ -29,7 +29,7 @@ export function GenderChips(props: {
             onPress={() => onChange(choice.value)}
             style={[
               styles.chip,
-              { backgroundColor: token('bg2'), borderColor: token(chosen ? 'accent' : 'border') },
+              { backgroundColor: token('bg2'), borderColor: token(chosen ? 'accent-ink' : 'border') },
             ]}
           >
             <Text translate size={15} weight={chosen ? 'bold' : 'regular'} tone="fg">

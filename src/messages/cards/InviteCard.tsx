@@ -56,7 +56,7 @@ export function InviteCard({ roomId }: { roomId: string }) {
       style={[
         styles.card,
         width,
-        { backgroundColor: token('bg2'), borderColor: token(closed ? 'border' : 'accent') },
+        { backgroundColor: token('bg2'), borderColor: token(closed ? 'border' : 'accent-ink') },
         closed && styles.closed,
       ]}
     >

@@ -50,7 +50,7 @@ export function PhotoControls({
               style={[
                 styles.outlined,
                 styles.thumbnail,
-                photo === chosen && { borderColor: token('accent') },
+                photo === chosen && { borderColor: token('accent-ink') },
               ]}
             >
               <Picture uri={photo} blur={veiled ? 12 : 0} style={styles.photo} />
@@ -113,7 +113,7 @@ export function DesignControls({ design, change, showsPaper }: DesignControlsPro
               style={[
                 styles.paper,
                 { backgroundColor: color, borderColor: token('border') },
-                color === design.color && { borderWidth: 3, borderColor: token('accent') },
+                color === design.color && { borderWidth: 3, borderColor: token('accent-ink') },
               ]}
             />
           ))}

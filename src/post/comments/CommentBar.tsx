@@ -145,7 +145,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
   if (row.commentsDisabled && isNew && !canSend(held)) return null;
   const frame = {
     backgroundColor: token(editsPost ? 'bg2' : 'bg3'),
-    borderColor: editsPost ? token('accent') : 'transparent',
+    borderColor: editsPost ? token('accent-ink') : 'transparent',
   };
   return (
     <View style={[styles.bar, { borderColor: token('border') }]}>

@@ -31,12 +31,7 @@ export function Chips({ profile, now, crests }: { profile: Profile; now: number;
   const measure = useMeasure();
   const theme = useZuiTheme();
   const [opened, setOpened] = useState<readonly string[]>([]);
-  const chips = chipsOf(
-    profile,
-    now,
-    clearField(ON_COLOR, theme.token('accent')),
-    opened.includes('favorites'),
-  );
+  const chips = chipsOf(profile, now, theme.token('accent'), opened.includes('favorites'));
   if (chips.length === 0) return null;
 
   const toggle = (key: string) => setOpened(toggled(opened, key));
@@ -57,7 +52,11 @@ export function Chips({ profile, now, crests }: { profile: Profile; now: number;
             role={isFlair ? undefined : 'button'}
             label={label}
             onPress={isFlair ? undefined : () => toggle(kind === 'favorite' ? 'favorites' : key)}
-            style={[styles.chip, pill, { backgroundColor: color ?? theme.token('bg3') }]}
+            style={[
+              styles.chip,
+              pill,
+              { backgroundColor: color ? clearField(ON_COLOR, color) : theme.token('bg3') },
+            ]}
           >
             <ChipPicture chip={chip} ink={ink} crests={crests} />
             {(isFlair || kind === 'favorite' || opened.includes(key)) && (

@@ -31,7 +31,7 @@ function FontChips({ onChoose }: { onChoose(font: AppFont): void }) {
   const theme = useZuiTheme();
   const { appFont } = useAppearance();
   const { mirrored, row } = useMirror();
-  const accent = theme.token('accent');
+  const accent = theme.token('accent-ink');
   const chosenLook = { borderWidth: 1.5, borderColor: accent, backgroundColor: theme.alpha('accent', 0.12) };
   return (
     <Wrapped>
@@ -51,7 +51,7 @@ function FontChips({ onChoose }: { onChoose(font: AppFont): void }) {
           >
             {mirrored ? titleAr : titleEn}
           </Text>
-          {id === appFont && <Icon name="checkmark-circle" size={16} color={theme.token('accent-ink')} />}
+          {id === appFont && <Icon name="checkmark-circle" size={16} color={accent} />}
         </Tap>
       ))}
     </Wrapped>

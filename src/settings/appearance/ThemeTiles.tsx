@@ -28,7 +28,7 @@ export function ThemeTiles({ tiles, selected, onChoose }: ThemeTilesProps) {
             style={[
               styles.tile,
               chosen && styles.chosen,
-              { borderColor: theme.token(chosen ? 'accent' : 'border') },
+              { borderColor: theme.token(chosen ? 'accent-ink' : 'border') },
             ]}
             pressedStyle={styles.pressed}
           >

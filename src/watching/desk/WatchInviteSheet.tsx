@@ -121,7 +121,7 @@ function RecipientRow({ recipient, isInvited, sendingTo, onInvite }: RecipientRo
         onPress={onInvite}
         style={[styles.button, { backgroundColor: token(isInvited ? 'bg2' : 'accent') }]}
       >
-        <Text size={13} weight="bold" tone={isInvited ? 'fg3' : 'on-accent'}>
+        <Text size={13} weight="bold" tone={isInvited ? 'quiet' : 'on-accent'}>
           {isInvited ? 'Sent ✓' : sendingTo === id ? '…' : 'Invite'}
         </Text>
       </Tap>

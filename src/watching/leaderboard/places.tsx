@@ -19,7 +19,7 @@ function useOutline(isOwn: boolean) {
   const { token } = useZuiTheme();
   return {
     backgroundColor: token('bg2'),
-    borderColor: token(isOwn ? 'accent' : 'border'),
+    borderColor: token(isOwn ? 'accent-ink' : 'border'),
     borderWidth: isOwn ? 1.5 : 1,
   };
 }

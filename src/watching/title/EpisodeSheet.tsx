@@ -113,7 +113,7 @@ function Discussion({ endpoint }: { endpoint: string }) {
               onPress={() => router.push({ pathname: '/post/[id]', params: { id } })}
               style={[styles.post, { backgroundColor: token('bg2'), borderColor: token('border') }]}
             >
-              <Text size={15} tone={spoiler ? 'fg3' : 'fg'} numberOfLines={3}>
+              <Text size={15} tone={spoiler ? 'quiet' : 'fg'} numberOfLines={3}>
                 {spoiler ? 'Spoiler — tap to open' : body || 'View moment'}
               </Text>
             </Tap>
