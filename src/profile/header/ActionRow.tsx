@@ -78,7 +78,10 @@ const styles = StyleSheet.create({
     minHeight: 36,
     paddingHorizontal: 11,
     borderRadius: 18,
-    backgroundColor: 'rgba(255, 255, 255, 0.22)',
+    // Darker than the cover, which may be as white as the words.
+    backgroundColor: 'rgba(0, 0, 0, 0.3)',
+    borderWidth: StyleSheet.hairlineWidth,
+    borderColor: 'rgba(255, 255, 255, 0.25)',
   },
   bell: { width: 36, paddingHorizontal: 0 },
   label: { color: '#FFFFFF' },

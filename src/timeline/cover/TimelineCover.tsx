@@ -12,7 +12,7 @@ import { Glyph } from '@/design/icons/Glyph';
 import { PrimesMark } from '@/design/icons/marks';
 import { ON_PICTURE } from '@/design/onPicture';
 import { Text } from '@/design/Text';
-import { useZuiTheme } from '@/design/theme';
+import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import { Gradient } from '@/platform/views/gradient';
@@ -51,6 +51,7 @@ export const TimelineCover = memo(function TimelineCover({
   onOwnPoofs,
 }: TimelineCoverProps) {
   const insets = useSafeAreaInsets();
+  const { look } = useZuiTheme();
   const change = (next: Partial<FeedQuery>) => setQuery((held) => ({ ...held, ...next }));
   const searching = query.text !== '' || query.type !== '';
   return (
@@ -59,6 +60,11 @@ export const TimelineCover = memo(function TimelineCover({
         <>
           <Picture uri={hero.cover} style={styles.picture} />
           <Gradient colors={['rgba(0,0,0,0)', 'rgba(0,0,0,0.55)']} style={styles.veil} />
+          {/* White are also the phone's clock and, in dark looks, the wordmark below it. */}
+          <Gradient
+            colors={['rgba(0,0,0,0.55)', 'rgba(0,0,0,0)']}
+            style={[styles.shade, { height: insets.top + (isDarkLook(look) ? 72 : 24) }]}
+          />
         </>
       ) : (
         <Image accessible={false} source={BUILT_IN} resizeMode="cover" style={styles.picture} />
@@ -242,6 +248,7 @@ const styles = StyleSheet.create({
   picture: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
   // Somebody's own picture may be as white as the words on it.
   veil: { position: 'absolute', left: 0, right: 0, bottom: 0, height: 120 },
+  shade: { position: 'absolute', left: 0, right: 0, top: 0 },
   // The room above the search is the floating wordmark's.
   top: { paddingTop: 36, paddingHorizontal: 16, gap: 8 },
   search: {

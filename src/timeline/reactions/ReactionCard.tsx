@@ -69,7 +69,7 @@ export function ZuiReactionCard({
           >
             {/* In dark looks the posts beneath have the card's own colour. The fill hides the line's inner half. */}
             <Path fill="none" stroke={theme.token('border')} strokeWidth={2 * LINE} d={outline} />
-            <Path fill={theme.color(theme.spec('overlay').fill)} d={outline} />
+            <Path fill={theme.token('bg2')} d={outline} />
           </Svg>
         </View>
       )}
