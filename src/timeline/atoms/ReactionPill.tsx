@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
+import { zuiLaid } from '@/design/color';
 import { Icon } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
@@ -58,11 +59,10 @@ const look = measured((theme: ZuiTheme) => ({
       alignItems: 'center',
       justifyContent: 'center',
       gap: 4,
-      backgroundColor: theme.alpha('bg3', 0.6),
+      // Nothing shines through: it also lies on pictures, and on cards that are dark in a light look.
+      backgroundColor: zuiLaid(theme.alpha('bg3', 0.6), theme.token('bg2')),
       boxShadow: '0px 1px 3px rgba(0, 0, 0, 0.07)',
     },
-    /** The pill is sheer: on a picture, the page's own ground lies under it, or its count would be lost. */
-    ground: { borderRadius: G.pillRadius, backgroundColor: theme.token('bg') },
   }),
   count: { ...font(10, 'semibold'), color: theme.token('quiet') },
   pressed: { backgroundColor: theme.token('bg4'), transform: [{ scale: 0.94 }] },
@@ -95,16 +95,6 @@ export function ReactionPill({ row, actions, style }: ReactionPillProps) {
       )}
       {row.reactionCount > 0 && <Text style={count}>{`${row.reactionCount}`}</Text>}
     </Tap>
-  );
-}
-
-/** The pill as it lies over a picture. */
-export function ReactionPillOnPicture({ style, ...pill }: ReactionPillProps) {
-  const { ground } = look(useZuiTheme()).styles;
-  return (
-    <Box style={[ground, style]}>
-      <ReactionPill {...pill} />
-    </Box>
   );
 }
 

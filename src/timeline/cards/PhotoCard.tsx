@@ -3,7 +3,7 @@ import { StyleSheet, useWindowDimensions } from 'react-native';
 import { PostPhotos } from '@/media/PostPhotos';
 import { Box } from '@/platform/views/box';
 import { AuthorNode } from '../atoms/AuthorNode';
-import { ReactionPillOnPicture } from '../atoms/ReactionPill';
+import { ReactionPill } from '../atoms/ReactionPill';
 import type { FeedRow, RowActions } from '../feedRow';
 import { AVATAR_INSET, G, measured } from '../geometry';
 
@@ -42,7 +42,7 @@ export function PhotoCard({ row, actions }: { row: FeedRow; actions: RowActions 
       <Box style={author}>
         <AuthorNode row={row} actions={actions} />
       </Box>
-      {!veiled && <ReactionPillOnPicture row={row} actions={actions} style={pill} />}
+      {!veiled && <ReactionPill row={row} actions={actions} style={pill} />}
     </Box>
   );
 }

@@ -11,7 +11,7 @@ import { Text } from '@/design/Text';
 import { directionProps } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
 import { AuthorNode } from '../atoms/AuthorNode';
-import { ReactionPillOnPicture } from '../atoms/ReactionPill';
+import { ReactionPill } from '../atoms/ReactionPill';
 import type { FeedRow, RowActions } from '../feedRow';
 import { AVATAR_INSET, G } from '../geometry';
 import { cityTime } from './cityZones';
@@ -105,7 +105,7 @@ export function SleepCard({ row, actions }: SleepCardProps) {
             right: G.thoughtPillInset,
           }}
         >
-          <ReactionPillOnPicture row={row} actions={actions} />
+          <ReactionPill row={row} actions={actions} />
         </View>
       )}
     </Tap>
