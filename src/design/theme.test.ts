@@ -31,6 +31,8 @@ test.each([
   ['card-quiet', 'card'],
   ['on-accent', 'accent'],
   ['accent-ink', 'bg2'],
+  ['danger-ink', 'bg'],
+  ['danger-ink', 'bg2'],
 ])('%s can be read on %s in every look', (ink, ground) => {
   const faint = Object.entries(zuiPalettes).filter(([, palette]) => {
     const { token } = buildTheme('original', 'solid', palette);

@@ -12,6 +12,7 @@ import {
   type ZuiStyleName,
   zuiStyles,
 } from './surfaces';
+import { zuiStatus } from './tokens';
 
 export { zuiAlpha } from './color';
 export { isDarkLook, type ZuiLook, type ZuiPalette, type ZuiToken, zuiPalettes } from './palettes';
@@ -43,12 +44,14 @@ export interface ZuiTheme {
 
 /**
  * "quiet" is the ink of times, hints and section titles: "fg2" and "fg3" are too faint to read in the light looks. And
- * so is the accent of one of them, gold on cream, for the words and signs that "accent-ink" draws.
+ * so is the accent of one of them, gold on cream, for the words and signs that "accent-ink" draws. "danger-ink" is the red
+ * of errors and of what cannot be undone, which is too dark for the dark looks.
  */
-const inksOf = ({ fg, 'card-ink': onCards, accent, bg2 }: ZuiPalette) => ({
+const inksOf = ({ fg, 'card-ink': onCards, accent, bg, bg2 }: ZuiPalette) => ({
   quiet: zuiAlpha(fg, 0.75),
   'card-quiet': zuiAlpha(onCards, 0.75),
   'accent-ink': clearField(bg2, accent),
+  'danger-ink': clearField(bg2, clearField(bg, zuiStatus.danger.fill)),
 });
 
 export function buildTheme(look: ZuiLook, style: ZuiStyleName, overrides?: ZuiPalette): ZuiTheme {

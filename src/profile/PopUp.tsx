@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Cover } from '@/design/controls/Cover';
 import { Text } from '@/design/Text';
-import { useZuiTheme, zuiStatus } from '@/design/theme';
+import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 
 interface PopUpProps {
@@ -60,7 +60,7 @@ export function PopUpAnswers({ error, no, yes }: { error: string | null; no: Ans
   return (
     <>
       {!!error && (
-        <Text role="alert" size={13} style={styles.error}>
+        <Text role="alert" size={13} tone="danger-ink">
           {error}
         </Text>
       )}
@@ -74,7 +74,6 @@ export function PopUpAnswers({ error, no, yes }: { error: string | null; no: Ans
 
 const styles = StyleSheet.create({
   card: { width: '85%', maxWidth: 380, padding: 20, borderRadius: 24 },
-  error: { color: zuiStatus.danger.fill },
   buttons: { flexDirection: 'row', gap: 10 },
   button: { flex: 1, minHeight: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
   pressed: { opacity: 0.7 },

@@ -1,6 +1,6 @@
 import { type StyleProp, StyleSheet, type TextStyle, View } from 'react-native';
 import { Tap } from '@/platform/touch/tap';
-import { useZuiTheme, zuiPress, zuiStatus } from '../theme';
+import { useZuiTheme, zuiPress } from '../theme';
 import type { GlyphOf } from './Fab';
 import { Icon } from './Icon';
 import { IconTile } from './IconTile';
@@ -37,7 +37,7 @@ export function ZuiListRow({
 }: ZuiListRowProps) {
   const theme = useZuiTheme();
   const m = zuiMetricsWith('list-row', metrics);
-  const tint = destructive ? zuiStatus.danger.fill : theme.token('accent-ink');
+  const tint = theme.token(destructive ? 'danger-ink' : 'accent-ink');
   return (
     <Tap
       role="button"

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
-import { useZuiTheme, zuiStatus } from '@/design/theme';
+import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { ThreadSummary } from '../state/records';
 import { ROW_HEIGHT } from './ConversationRow';
@@ -28,7 +28,7 @@ export function SelectionBar({ count, busy, onCancel, onDelete }: SelectionBarPr
         {copy('{count} selected', 'تم تحديد {count}', { count })}
       </Text>
       <Tap role="button" margin={12} disabled={count === 0 || busy} onPress={onDelete}>
-        <Text size={15} weight="semibold" tone="quiet" style={count > 0 && styles.danger}>
+        <Text size={15} weight="semibold" tone={count > 0 ? 'danger-ink' : 'quiet'}>
           {copy('Delete', 'حذف')}
         </Text>
       </Tap>
@@ -76,7 +76,6 @@ const styles = StyleSheet.create({
   spread: { justifyContent: 'space-between' },
   folder: { minHeight: ROW_HEIGHT },
   pressed: { opacity: 0.7 },
-  danger: { color: zuiStatus.danger.fill },
   tile: { width: 42, height: 42, borderRadius: 12, alignItems: 'center', justifyContent: 'center' },
   texts: { flex: 1, gap: 2, alignItems: 'flex-start' },
   names: { maxWidth: '100%' },

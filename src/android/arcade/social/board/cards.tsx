@@ -4,7 +4,7 @@ import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import { Card, Countdown, GOLD, useArcadeCopy } from '../../ui';
+import { Card, Countdown, GOLD, useArcadeCopy, useInk } from '../../ui';
 import { BAD } from './town';
 
 const NIGHT = '#7C83F2';
@@ -76,16 +76,19 @@ export function Secret({ children, onTurn }: { children: ReactNode; onTurn?(show
 }
 
 /** One centred sentence, in the colour of its side if it has one. */
-export const Line = ({ text, color, size = 14 }: { text: string; color?: string; size?: number }) => (
-  <Text
-    size={size}
-    weight={size > 14 ? 'bold' : 'semibold'}
-    tone="fg"
-    style={[styles.centered, !!color && { color }]}
-  >
-    {text}
-  </Text>
-);
+export function Line({ text, color, size = 14 }: { text: string; color?: string; size?: number }) {
+  const ink = useInk();
+  return (
+    <Text
+      size={size}
+      weight={size > 14 ? 'bold' : 'semibold'}
+      tone="fg"
+      style={[styles.centered, !!color && { color: ink(color) }]}
+    >
+      {text}
+    </Text>
+  );
+}
 
 export const RoleName = ({ name, evil, duty }: { name: string; evil: boolean; duty: string }) => (
   <>
