@@ -70,7 +70,7 @@ async function post(
   if (!held && active.length >= MOST_ACTIVE) {
     throw new Refusal(
       429,
-      english('You can have {count} Poofs a day. Delete one, or wait until one vanishes.', {
+      english('You can have {count} Poofs a day. Delete one, or wait until one vanishes: this one is kept.', {
         count: MOST_ACTIVE,
       }),
     );

@@ -3,9 +3,11 @@ import sharp from 'sharp';
 import { wait } from '@/core/time/wait';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import { boxOf, button, callsOf, expect, keptFiles, onNextSend, type Page, publish, test } from '../app';
-import { fingersOn, openCamera, takePhoto } from './poofs';
+import { fingersOn, holdCreate, openCamera, takePhoto } from './poofs';
 
-test.use({ expectedErrors: ['status of 410', 'status of 503', 'ERR_INTERNET_DISCONNECTED'] });
+test.use({
+  expectedErrors: ['status of 410', 'status of 429', 'status of 503', 'ERR_INTERNET_DISCONNECTED'],
+});
 
 const trayOf = async (page: Page): Promise<TrayAnswer> => (await page.request.get(BOOFS)).json();
 const photoOf = (page: Page, id: string) => page.request.get(`${BOOFS}/${id}/photo`);
@@ -550,6 +552,42 @@ test('the camera counts down; a text is pinched, edited and binned; going back d
   await expect(button(page, /Viewing time: 10/)).toBeVisible();
   await page.goBack();
   await expect(button(page, 'Take photo')).toBeHidden();
+});
+
+test('a Poof too many for its day waits until its maker has deleted another one', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  const photo = {
+    name: 'boof.jpg',
+    mimeType: 'image/jpeg',
+    buffer: await sharp('server/demo/pictures/posts/cat.webp').jpeg().toBuffer(),
+  };
+  const { maxActivePerDay } = await trayOf(page);
+  for (let made = 0; made < maxActivePerDay; made += 1) {
+    const answer = await page.request.post(BOOFS, { multipart: { audience: 'friends', file: photo } });
+    expect(answer.ok(), await answer.text()).toBe(true);
+  }
+  await openCamera(page);
+  await takePhoto(page);
+  await page.getByLabel('Caption').fill('One more');
+  await button(page, /Poof it/).click();
+  await expect(page.getByText(/this one is kept/)).toBeVisible();
+  await button(page, 'Discard photo').click();
+  await button(page, 'Close').click();
+
+  await page.reload();
+  await button(page, 'Your Poof').click();
+  await button(page, 'Delete Poof').click();
+  await button(page, 'Poof now').click();
+  await button(page, 'Close').click();
+  await holdCreate(page, page.getByText('Send it now?'));
+  await button(page, 'Send').click();
+  await expect(page.getByText('Poof sent')).toBeVisible();
+  const [{ boofs }] = (await trayOf(page)).authors;
+  expect([boofs.length, boofs.at(-1)?.caption]).toEqual([maxActivePerDay, 'One more']);
 });
 
 test('without a live camera the device’s own leads on; the Poof has its look, and the profile offers it', async ({

@@ -207,8 +207,8 @@ export const failures: readonly CopyLine[] = [
     'Could not post this Poof.': 'ما قدرنا ننشر هذا البوف.',
     'Could not decode photo.': 'ما قدرنا نفتح الصورة.',
     'This Poof has vanished.': 'اختفى هذا البوف.',
-    'You can have {count} Poofs a day. Delete one, or wait until one vanishes.':
-      'وصلت حد البوفات اليومي ({count}). احذف واحد، أو انتظر لين يختفي واحد.',
+    'You can have {count} Poofs a day. Delete one, or wait until one vanishes: this one is kept.':
+      'وصلت حد البوفات اليومي ({count}). احذف واحد، أو انتظر لين يختفي واحد: هذا محفوظ.',
     'Pick at least one friend for this Poof.': 'اختر صديق واحد على الأقل لهذا البوف.',
     'These replies are private.': 'هذي الردود خاصة.',
     'They can no longer see this Poof.': 'ما عاد يقدر يشوف هذا البوف.',

@@ -1,6 +1,7 @@
 import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
+import { hasStatus } from '@/core/failure';
 import { sendingKey } from '@/core/outgoing/key';
 import { useSession } from '@/core/session';
 import { Capturable } from '@/design/capture';
@@ -58,6 +59,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
   const { userId } = useSession();
   // One for every try: the first may have arrived although its answer did not.
   const [key] = useState(sendingKey);
+  const [isOneTooMany, setOneTooMany] = useState(false);
   const look = useLook(photo, setNotice);
   const canvas = useCanvas(height, look.size);
   const { overlays, change, draft, drawing, isTaken } = canvas;
@@ -77,7 +79,8 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
 
   function closeOrDiscard() {
     if (posting || canvas.stepBack()) return;
-    if (userId) giveUpBoof(userId, key);
+    // Its maker goes to delete another one, and is offered this one in the next creator.
+    if (userId && !isOneTooMany) giveUpBoof(userId, key);
     on.onDiscard();
   }
   useImperativeHandle(ref, () => ({ closeOrDiscard }));
@@ -101,7 +104,13 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
         });
         on.onPosted();
       },
-      { fallback: copy('Could not send Poof.', 'تعذر إرسال البوف.') },
+      {
+        fallback: copy('Could not send Poof.', 'تعذر إرسال البوف.'),
+        onError(message, failure) {
+          setNotice(message);
+          if (hasStatus(failure, 429)) setOneTooMany(true);
+        },
+      },
     );
 
   return (
