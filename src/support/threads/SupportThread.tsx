@@ -99,7 +99,6 @@ export function SupportThread({ id }: { id: string }) {
               aria-label="Reply to Support"
               value={text}
               onChangeText={write}
-              editable={!busy}
               style={[growsWithText, styles.field]}
             />
             <Action
