@@ -1,10 +1,12 @@
 import { useIsFocused } from 'expo-router';
+import { useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
 import { useBackButton } from '@/platform/keys/backButton';
+import { dismissKeyboard } from '@/platform/keys/keyboard';
 import { Tap } from '@/platform/touch/tap';
 import { KIND_LABELS } from '../screen/kindTexts';
 import { isOn, offersPoll } from '../screen/offers';
@@ -63,6 +65,8 @@ export function ToolMenu(props: PartProps) {
   const theme = useZuiTheme();
   const accent = theme.token('accent-ink');
   const close = () => props.composer.set({ tray: null });
+  // Over a keyboard its first rows would lie beyond the upper edge of a low phone.
+  useLayoutEffect(dismissKeyboard, []);
   useBackButton(() => {
     close();
     return true;
