@@ -64,7 +64,7 @@ export function ComposerFrame(props: ComposerFrameProps) {
   const round = [styles.round, well(theme)];
   return (
     <Overlay aria-label={title} onClose={requestClose}>
-      <KeyboardAvoider style={styles.screen}>
+      <KeyboardAvoider free={insets.bottom} style={styles.screen}>
         <Tap extra onPress={requestClose} style={styles.scrim} />
         <View
           style={[

@@ -38,13 +38,20 @@ for (const event of ['keyboardWillShow', 'keyboardDidShow'] as const) {
 /** Moves the view's lower edge, as the library counts it, out of the reach of any keyboard. */
 const OUT_OF_REACH = -100_000;
 
+interface KeyboardAvoiderProps {
+  /** What its content leaves free at the lower edge for the system's bar. The keyboard covers that bar. */
+  free?: number;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
 /** A view that shrinks so that the keyboard covers nothing of it. */
-export function KeyboardAvoider({ style, children }: { style?: StyleProp<ViewStyle>; children: ReactNode }) {
+export function KeyboardAvoider({ free = 0, style, children }: KeyboardAvoiderProps) {
   return (
     <KeyboardAvoidingView
       behavior="padding"
       automaticOffset
-      keyboardVerticalOffset={covers.use() ? 0 : OUT_OF_REACH}
+      keyboardVerticalOffset={covers.use() ? -free : OUT_OF_REACH}
       style={style}
     >
       {children}

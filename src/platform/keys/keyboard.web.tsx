@@ -32,6 +32,12 @@ export function useKeyboardShown(): boolean {
 
 export const KeyboardRoot = ({ children }: { children: ReactNode }) => children;
 
-export function KeyboardAvoider({ style, children }: { style?: StyleProp<ViewStyle>; children: ReactNode }) {
+interface KeyboardAvoiderProps {
+  free?: number;
+  style?: StyleProp<ViewStyle>;
+  children: ReactNode;
+}
+
+export function KeyboardAvoider({ style, children }: KeyboardAvoiderProps) {
   return <View style={style}>{children}</View>;
 }
