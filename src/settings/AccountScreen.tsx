@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
+import { RevealingList } from '@/design/controls/Revealed';
 import { useDesignRevision } from '@/design/publication/store';
 import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
@@ -88,9 +89,7 @@ export function AccountScreen({ section = 'profile' }: { section?: string }) {
         </View>
       )}
       <KeyboardAvoider style={styles.fill}>
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.cards}>
-          {cards ?? (loading && !data && <Loading />)}
-        </ScrollView>
+        <RevealingList style={styles.cards}>{cards ?? (loading && !data && <Loading />)}</RevealingList>
       </KeyboardAvoider>
     </Page>
   );

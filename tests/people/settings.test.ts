@@ -246,7 +246,10 @@ test('a photo, two teams and a favourite are chosen and kept', async ({ server, 
   await expect(page.getByRole('checkbox', { checked: false }).first()).toBeDisabled();
   await saved;
   await page.keyboard.press('Escape');
+  // As low as over a phone's keyboard. What is found comes into sight below its field.
+  await page.setViewportSize({ width: 390, height: 240 });
   await field(page, 'Search favorite movie').fill('The Last Lighthouse');
+  await expect(button(page, 'The Last Lighthouse')).toBeInViewport({ ratio: 1 });
   await button(page, 'The Last Lighthouse').click();
   await expect(button(page, 'Clear favorite')).toBeVisible();
 

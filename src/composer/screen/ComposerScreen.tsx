@@ -1,5 +1,7 @@
+import { StyleSheet } from 'react-native';
 import { useSession } from '@/core/session';
 import { Notice } from '@/design/controls/Notice';
+import { Revealed, RevealingList } from '@/design/controls/Revealed';
 import { useCopy } from '@/design/copy';
 import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { TapSubject } from '@/platform/touch/secondTap';
@@ -14,7 +16,6 @@ import { composerTitle } from './kindTexts';
 import { kindsToAdd } from './offers';
 import { PartEditor } from './PartEditor';
 import type { PartProps } from './partProps';
-import { Revealed, RevealingList } from './Revealed';
 import { ThreadKindMenu } from './ThreadKindMenu';
 import { ThreadPartRow } from './ThreadPartRow';
 import { useComposer } from './useComposer';
@@ -77,7 +78,7 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
       onDiscard={unsent.discard}
       footer={<ToolBar {...props} onSend={() => send(terms)} />}
     >
-      <RevealingList>
+      <RevealingList style={styles.body}>
         {!!error && (
           <Revealed key={error}>
             <Notice message={error} />
@@ -97,3 +98,7 @@ export function ComposerScreen(route: Pick<Opening, 'kind' | 'continues'>) {
   const { userId } = useSession();
   return userId ? <OpenComposer key={userId} userId={userId} {...route} /> : null;
 }
+
+const styles = StyleSheet.create({
+  body: { gap: 10, paddingHorizontal: 12, paddingTop: 4, paddingBottom: 12 },
+});

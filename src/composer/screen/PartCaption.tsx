@@ -3,6 +3,7 @@ import { StyleSheet, type TextInput } from 'react-native';
 import { failureMessage } from '@/core/failure';
 import { mediaUrl } from '@/core/mediaUrls';
 import { Field } from '@/design/controls/Field';
+import { Revealed } from '@/design/controls/Revealed';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { characterLimit } from '../draft/postDraft';
@@ -18,7 +19,6 @@ import { isForBooks, useSelectionSearch } from '../typing/useSelectionSearch';
 import { captionPlaceholder } from './kindTexts';
 import { isOn, photoRoom } from './offers';
 import type { PartProps } from './partProps';
-import { Revealed } from './Revealed';
 
 type SlotProps = PartProps & { caption: ReactNode };
 

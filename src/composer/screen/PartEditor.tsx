@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { failureMessage } from '@/core/failure';
 import { mediaUrl } from '@/core/mediaUrls';
+import { Revealed } from '@/design/controls/Revealed';
 import { PeoplePicker } from '@/media/PeoplePicker';
 import { CheckinPlace } from '@/media/places/CheckinPlace';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
@@ -18,7 +19,6 @@ import { offersFollowUps, offersPoll, voiceLimitSeconds } from './offers';
 import { PartCaption } from './PartCaption';
 import { PartPhotos } from './PartPhotos';
 import type { PartProps } from './partProps';
-import { Revealed } from './Revealed';
 
 const MOST_PEOPLE = { tags: 20, recipients: 200 };
 

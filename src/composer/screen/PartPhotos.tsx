@@ -1,10 +1,10 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
+import { Revealed, useRoom } from '@/design/controls/Revealed';
 import { Picture } from '@/platform/pictures/picture';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { PhotoEditor } from '../editor/PhotoEditor';
 import type { PartProps } from './partProps';
-import { Revealed, useRoom } from './Revealed';
 
 /** The photos of a photo post in a row, and under it the one that is being edited. */
 export function PartPhotos({ composer, state: { editing, busy }, part, edit }: PartProps) {

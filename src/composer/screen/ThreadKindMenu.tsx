@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
+import { Revealed } from '@/design/controls/Revealed';
 import { well } from '@/design/controls/well';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
@@ -8,7 +9,6 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { ComposerKind } from '../draft/postDraft';
 import { KIND_LABELS } from './kindTexts';
-import { Revealed } from './Revealed';
 
 export interface ThreadKindMenuProps {
   kinds: readonly ComposerKind[];

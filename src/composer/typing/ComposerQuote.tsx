@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useRemote } from '@/core/data/remote';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
+import { Revealed } from '@/design/controls/Revealed';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { ClearButton, SearchField } from '@/media/SearchField';
@@ -94,7 +95,9 @@ export function ComposerQuote({ title, onTitle, character, onCharacter, disabled
           {!disabled && <ClearButton label="Change title" onPress={() => onTitle(null)} />}
         </View>
       ) : (
-        <TitleSearch onTitle={onTitle} disabled={disabled} />
+        <Revealed search>
+          <TitleSearch onTitle={onTitle} disabled={disabled} />
+        </Revealed>
       )}
       <Field
         aria-label="Who said it"

@@ -1,7 +1,7 @@
 import { useRemote } from '@/core/data/remote';
 import { dotted } from '@/core/dotted';
+import { Revealed } from '@/design/controls/Revealed';
 import { PillRow } from '@/media/PillRow';
-import { Revealed } from '../screen/Revealed';
 
 export interface Mentionable {
   id: string;

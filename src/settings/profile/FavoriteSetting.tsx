@@ -7,6 +7,7 @@ import { posterUrl } from '@/core/mediaUrls';
 import { askAfterPause } from '@/core/time/debounce';
 import { Field } from '@/design/controls/Field';
 import { Icon } from '@/design/controls/Icon';
+import { Revealed } from '@/design/controls/Revealed';
 import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
@@ -87,35 +88,37 @@ export function FavoriteSetting({ kind, current, disabled, onSave }: FavoriteSet
           </Tap>
         </View>
       )}
-      {/* Stays editable during a save: an autosave of the field above would take the keyboard away. */}
-      <Field
-        aria-label={WORDS[kind].search}
-        placeholder={WORDS[kind].placeholder}
-        value={text}
-        onChangeText={setText}
-        style={mirror.text}
-      />
-      {searching && <Note translate>Searching…</Note>}
-      {!!error && (
-        <Note aria-live="polite" tone="accent">
-          {error}
-        </Note>
-      )}
-      {results.map(({ targetId = null, title, year, posterPath }) => (
-        <Tap
-          key={targetId}
-          role="button"
-          label={title}
-          disabled={disabled}
-          onPress={() => save(targetId)}
-          style={[styles.row, mirror.row]}
-        >
-          {!!posterPath && <Picture uri={posterUrl(posterPath, 64, 2)} style={styles.poster} />}
-          <Line style={styles.fill}>{title}</Line>
-          {!!year && <Note>{year}</Note>}
-          <Icon name="add-circle" size={22} color={theme.token('accent-ink')} />
-        </Tap>
-      ))}
+      <Revealed search>
+        {/* Stays editable during a save: an autosave of the field above would take the keyboard away. */}
+        <Field
+          aria-label={WORDS[kind].search}
+          placeholder={WORDS[kind].placeholder}
+          value={text}
+          onChangeText={setText}
+          style={mirror.text}
+        />
+        {searching && <Note translate>Searching…</Note>}
+        {!!error && (
+          <Note aria-live="polite" tone="accent">
+            {error}
+          </Note>
+        )}
+        {results.map(({ targetId = null, title, year, posterPath }) => (
+          <Tap
+            key={targetId}
+            role="button"
+            label={title}
+            disabled={disabled}
+            onPress={() => save(targetId)}
+            style={[styles.row, mirror.row]}
+          >
+            {!!posterPath && <Picture uri={posterUrl(posterPath, 64, 2)} style={styles.poster} />}
+            <Line style={styles.fill}>{title}</Line>
+            {!!year && <Note>{year}</Note>}
+            <Icon name="add-circle" size={22} color={theme.token('accent-ink')} />
+          </Tap>
+        ))}
+      </Revealed>
     </Labelled>
   );
 }
