@@ -33,6 +33,7 @@ const copy: CopyChooser['copy'] = (...pair) => sentence(pair, false);
 test.each([
   [{ kind: 'text', body: ' Hello ' }, true, 'You: Hello'],
   [{ kind: 'text', body: '  ' }, false, 'Message'],
+  [{ kind: 'text', body: 'Join my table!\nzemb://arcade/room/abcd' }, false, 'Join my table!'],
   [{ kind: 'money', body: '50' }, false, '💸'],
   [{ kind: 'yes', body: '' }, false, 'Message'],
   [{ kind: 'toString', body: 'Odd' }, false, 'Odd'],

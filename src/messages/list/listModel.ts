@@ -1,6 +1,7 @@
 import type { CopyChooser } from '@/design/copy';
 import type { MessagePreview } from '../state/content';
 import type { ThreadSummary } from '../state/records';
+import { arcadeLink } from '../text/arcadeLink';
 import { DM_PINGS, isDmPing } from './pings';
 
 export interface ListView {
@@ -62,7 +63,8 @@ export function previewLine(
       case 'live_stop':
         return copy('Live location', 'موقع مباشر');
       default:
-        return body.trim() || copy('Message', 'رسالة');
+        // The address of a table tells its reader nothing.
+        return (arcadeLink(body)?.caption ?? body.trim()) || copy('Message', 'رسالة');
     }
   };
   return isOwn ? copy('You: {text}', 'أنت: {text}', { text: text() }) : text();

@@ -63,7 +63,9 @@ export function ChatScreen({ threadId }: { threadId: string }) {
   return (
     <Page
       title={<ChatTitle thread={thread} />}
-      trailing={<BarButton icon="ellipsis-horizontal" label="More" onPress={() => setSheet('menu')} />}
+      trailing={
+        thread && <BarButton icon="ellipsis-horizontal" label="More" onPress={() => setSheet('menu')} />
+      }
     >
       <KeyboardAvoider style={styles.fill}>
         <View style={styles.fill}>

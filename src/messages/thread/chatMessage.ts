@@ -1,6 +1,7 @@
 import { searchable } from '@/core/searchable';
 import type { OpenedMessage } from '../state/content';
 import { type ChatThread, EDIT_WINDOW_MS, ENCRYPTED, MAX_EDITS, type ThreadMessage } from '../state/records';
+import { arcadeLink } from '../text/arcadeLink';
 
 /** A message as the chat holds it. */
 export interface ChatMessage extends ThreadMessage {
@@ -55,7 +56,7 @@ export function messageSummary({ isUnsent, opened }: Pick<ChatMessage, 'isUnsent
   if (isUnsent) return 'Message unsent';
   if (!opened) return 'Encrypted message';
   if (isPing(opened.kind)) return 'Quick reply';
-  return SUMMARIES.get(opened.kind) ?? opened.body.replace(/\s+/g, ' ');
+  return SUMMARIES.get(opened.kind) ?? (arcadeLink(opened.body)?.caption || opened.body).replace(/\s+/g, ' ');
 }
 
 export const canBeEdited = ({ isUnsent, editCount = 0, createdAt }: ChatMessage, now: number): boolean =>
