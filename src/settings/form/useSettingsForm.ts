@@ -9,6 +9,7 @@ import { useLatest } from '@/core/latest';
 import type { Saved } from '@/core/time/autosave';
 import { alert, ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import {
   type AccountSettings,
   type EmailConfirmation,
@@ -68,7 +69,8 @@ export function useSettingsForm() {
         onError(message, failure) {
           mayPass = worthRetrying(failure);
           if (isOpen.current) setStatus(message);
-          else void tellAfterwards(fallback, message, mayPass && (() => run(work, options)));
+          else
+            void tellAfterwards(inReadersLanguage(fallback), message, mayPass && (() => run(work, options)));
         },
       },
     );
