@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
 import type { Point } from '@/platform/geometryTypes';
+import { dismissKeyboard } from '@/platform/keys/keyboard';
 import { Picture } from '@/platform/pictures/picture';
 import { OWN_GESTURES, spreadOf, TAKES_TOUCHES, touchOf } from '@/platform/touch/touches';
 import type { Look } from './useLook';
@@ -21,6 +22,8 @@ export function LookedPhoto({ look }: { look: Look }) {
       <View
         {...TAKES_TOUCHES}
         onResponderStart={(event) => {
+          // The way back to the tools, which are out of sight while a caption is typed.
+          dismissKeyboard();
           start.current = spreadOf(event) === null ? touchOf(event) : null;
         }}
         onResponderRelease={release}
