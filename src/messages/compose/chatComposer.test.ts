@@ -36,6 +36,16 @@ vi.mock('../state/messageCrypto', () => ({
   },
 }));
 
+/** Hear that a phone's user has gone to another app. */
+const away = new Set<(isAway: boolean) => void>();
+vi.mock('@/platform/system/appState', async (original) => ({
+  ...(await original<typeof import('@/platform/system/appState')>()),
+  onPutAway(listener: (isAway: boolean) => void) {
+    away.add(listener);
+    return () => away.delete(listener);
+  },
+}));
+
 const engine = vi.mocked(MessageCrypto);
 const CUT = new Error('Cut off.');
 
@@ -208,6 +218,21 @@ test('an edit shows at once and is taken back into the field when it fails, and 
   expect(composer.store.get()).toMatchObject({ draft: 'A', editing: first });
   composer.cancel();
   expect([composer.store.get().draft, unsent()]).toEqual(['', []]);
+});
+
+test('the words that an edit has set aside are kept while their writer is in another app, with what was added', async () => {
+  const { composer, first, write } = await openChat();
+  engine.send.mockRejectedValueOnce(CUT);
+  await write('I looked');
+  for (const words of ['I looked it up', 'Another']) {
+    composer.type(words);
+    composer.edit(first);
+    for (const leave of away) leave(true);
+    const kept = async () => (await outgoingMessages.at('me')).map(({ draft }) => draft?.body);
+    await vi.waitFor(async () => expect(await kept()).toEqual([words]));
+    composer.cancel();
+    composer.type('');
+  }
 });
 
 test('of two edits of one message that fail on a slow line, the newer words come back', async () => {

@@ -126,9 +126,10 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
 
   /** What came back lies on the device already: see `keepGrown`. */
   function halfWritten(): Unaddressed | undefined {
-    const { draft, returned, editing, replying } = store.get();
-    if (draft.trim() === '' || returned || editing) return undefined;
-    return { kind: 'text', body: draft, replyTo: replying?.id };
+    const { editing, aside, replying, ...field } = store.get();
+    const words = editing ? aside : field;
+    if (!words?.draft.trim() || words.returned) return undefined;
+    return { kind: 'text', body: words.draft, replyTo: replying?.id };
   }
 
   const place = `/chat/${chat.id}`;

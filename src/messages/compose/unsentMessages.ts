@@ -105,11 +105,13 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
   return {
     /** Words that came back lie on the device as they were then, and more may have been written since. */
     async keepGrown(): Promise<void> {
-      const { returned, draft: body } = store.get();
-      const before = messagesOnTheirWay(chat.id).find(({ key }) => key === returned);
-      if (!before || before.state === 'sending' || before.draft.body === body) return;
-      await outgoingMessages.keep(userId, { ...before, draft: { ...before.draft, body } });
-      await outgoingMessages.at(userId, chat.id);
+      const field = store.get();
+      for (const { returned, draft: body } of [field, field.aside ?? field]) {
+        const before = messagesOnTheirWay(chat.id).find(({ key }) => key === returned);
+        if (!before || before.state === 'sending' || before.draft.body === body) continue;
+        await outgoingMessages.keep(userId, { ...before, draft: { ...before.draft, body } });
+        await outgoingMessages.at(userId, chat.id);
+      }
     },
 
     /**
