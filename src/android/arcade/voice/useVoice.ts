@@ -1,5 +1,6 @@
-import { useEffect, useMemo } from 'react';
+import { useCallback, useEffect, useMemo } from 'react';
 import { useLatest } from '@/core/latest';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import type { ArcadeRoom } from '../table/room';
 import { useArcadeCopy } from '../ui';
 import { type TableVoice, voiceAt } from './voiceStore';
@@ -10,12 +11,13 @@ export const VOICE_AVAILABLE = true;
 export function useVoice(room: ArcadeRoom | null): TableVoice {
   const copy = useLatest(useArcadeCopy().copy);
   const id = room?.id;
-  const { held, follow, open, close, ...actions } = useMemo(() => voiceAt(id, copy), [id, copy]);
+  const { held, follow, open, show, close, ...actions } = useMemo(() => voiceAt(id, copy), [id, copy]);
   useEffect(() => {
     if (!id) return;
     open();
     return close;
   }, [id, open, close]);
+  useFocusEffect(useCallback(() => (id ? show() : undefined), [id, show]));
   useEffect(() => follow(room?.voice), [follow, room?.voice]);
   return { ...held.use(), ...actions };
 }

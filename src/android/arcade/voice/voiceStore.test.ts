@@ -55,14 +55,14 @@ test('two presses join once; a dropped line frees the call audio, and the microp
 test('whoever opens another table is no longer heard at the one before', async () => {
   await voice.join();
   const next = tableVoice('next table', (en) => en);
-  next.open();
+  next.show();
   expect(voice.held.get().status).toBe('off');
   await next.join();
   expect(phone.steps.join()).toBe('start,connect,mic on,disconnect,stop,start,connect,mic on');
   next.leave();
   // Back at the first.
   await voice.join();
-  next.open();
+  next.show();
   expect(voice.held.get().status).toBe('off');
 });
 

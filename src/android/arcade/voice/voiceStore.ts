@@ -158,10 +158,12 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
     held,
     join,
     leave,
-    /** Its table opens. Another may lie hidden below, and nobody would know that they are still heard there. */
     open() {
       screens += 1;
       open.set(roomId, own);
+    },
+    /** Its table comes into sight. Another may lie hidden below, and nobody would know that they are still heard there. */
+    show() {
       if (joinedLast !== own) joinedLast?.leave();
     },
     close() {
