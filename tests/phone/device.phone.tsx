@@ -294,8 +294,9 @@ test("other apps' music rests for a video, and goes on after it; a call pauses i
   expect(pause).not.toHaveBeenCalled();
   DeviceEventEmitter.emit('zembPlayedOver video', -2);
   expect(pause).toHaveBeenCalledTimes(1);
-  unmount();
+  // Also where the video had not begun yet.
   expect(device.silences).toBe(false);
+  unmount();
 });
 
 test("other apps' music also rests while a video is enlarged, for which the app's own window is left", async () => {

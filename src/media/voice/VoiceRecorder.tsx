@@ -88,7 +88,12 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
       </View>
       {take && (
         <>
-          <Action quiet label="Preview" onPress={() => playback.toggle(PLAYBACK_ID, take.uri)} />
+          <Action
+            quiet
+            label="Preview"
+            disabled={busy}
+            onPress={() => playback.toggle(PLAYBACK_ID, take.uri)}
+          />
           <Action label="Use recording" quiet={isUsed} selected={isUsed} onPress={() => hand(take)} />
         </>
       )}

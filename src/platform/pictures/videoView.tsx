@@ -17,7 +17,11 @@ export function VideoView({ uri }: { uri: string }) {
   const isEnlarged = useRef(false);
   useEffect(() => {
     playAlone('video', true);
-    const pause = () => player.pause();
+    const pause = () => {
+      player.pause();
+      // One that still loads tells of no pause.
+      playAlone('video', false);
+    };
     const changes = player.addListener('playingChange', ({ isPlaying }) => {
       // The library pauses what plays as the app is left. What still loads then would sound in somebody's pocket.
       if (isPlaying && !isActive() && !isEnlarged.current) player.pause();
