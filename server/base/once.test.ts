@@ -87,6 +87,8 @@ describe('what is sent again under its key stays one thing, as it was sent last'
       body: (text) => ({ threadViewerId: ada.id, text }),
       shown: async () => {
         const { replies } = await answerOf(bob, `${BOOFS}/${boofId}/replies?viewerId=${ada.id}`);
+        const told = await kept(sql`SELECT content AS words FROM notification WHERE type = 'boof_reply'`);
+        expect(told).toEqual([replies.at(-1).text]);
         return replies.map(({ text }: { text: string }) => text);
       },
     },

@@ -73,9 +73,14 @@ export function routes(app: FastifyInstance, house: House) {
     // The key outlasts the Poof, so it keeps no words.
     const id = await once<string>(store, attemptOf(request, 'boofReply', reply), async (earlier) => {
       const { thread, replies } = await openThread(store, viewer, params.id, threadViewerId);
-      if (replies.some(({ id, senderId }) => id === earlier && senderId === viewer.id)) {
-        await store.run(sql`UPDATE boofReply SET text = ${text} WHERE id = ${earlier}`);
-        return earlier!;
+      const held = replies.find(({ id, senderId }) => id === earlier && senderId === viewer.id);
+      if (held) {
+        await store.batch([
+          sql`UPDATE boofReply SET text = ${text} WHERE id = ${held.id}`,
+          sql`UPDATE notification SET content = ${text} WHERE actorId = ${viewer.id} AND type = 'boof_reply'
+            AND subject = ${params.id} AND content = ${held.text}`,
+        ]);
+        return held.id;
       }
       const reader = await viewerWithId(store, threadViewerId);
       // Of what the author answers, a former friend would hear, and could open nothing.
