@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { KEY_HEADER, sendingKey } from './key';
+import { KEY_HEADER, sendingKey, TRY_HEADER } from './key';
 
 /**
  * For what is sent from its form and keeps no record on the device. Until it has arrived every try means the same
@@ -7,13 +7,15 @@ import { KEY_HEADER, sendingKey } from './key';
  */
 export function createTries() {
   let key = sendingKey();
+  let tried = 0;
   const renew = () => {
     key = sendingKey();
   };
   return {
     renew,
     async run<Answer>(send: (headers: Record<string, string>) => Promise<Answer>): Promise<Answer> {
-      const answer = await send({ [KEY_HEADER]: key });
+      tried += 1;
+      const answer = await send({ [KEY_HEADER]: key, [TRY_HEADER]: String(tried) });
       renew();
       return answer;
     },
