@@ -804,6 +804,17 @@ test('photos sent while they were still being made smaller come back with their 
   await (await asked).dismiss();
 });
 
+test('a reload asks before it takes half a message', async ({ server, openAs }) => {
+  await server.people(...people);
+  const noura = await openAs('noura', await chatOf(server, ['omar', 'noura']), DEVICE);
+  await field(noura).click();
+  await field(noura).fill('On my w');
+  const asked = noura.waitForEvent('dialog');
+  await noura.evaluate(() => void setTimeout(() => location.reload()));
+  await (await asked).dismiss();
+  await expect(field(noura)).toHaveValue('On my w');
+});
+
 test('realtime delivers while no poll runs, and the poll while realtime is cut', async ({
   server,
   openAs,

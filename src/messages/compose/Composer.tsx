@@ -11,6 +11,7 @@ import { english } from '@/design/sentence';
 import { useZuiTheme } from '@/design/theme';
 import { enterSends } from '@/platform/keys/enterSends';
 import { PasteArea } from '@/platform/keys/PasteArea';
+import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { growsWithText } from '@/platform/text/growing';
 import { Tap } from '@/platform/touch/tap';
 import { useLiveLocation } from '../live/useLiveLocation';
@@ -58,7 +59,7 @@ export interface ComposerProps {
 /** The foot of a chat, where messages are written. */
 export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   const { token } = useZuiTheme();
-  const { draft, busy, replying, editing, choices, photos } = composer.store.use();
+  const { draft, returned, busy, replying, editing, choices, photos } = composer.store.use();
   const live = useLiveLocation();
   const [menuOpen, setMenuOpen] = useState(false);
   usePastedPictures(composer.addPhotos);
@@ -67,6 +68,8 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   // The message may have been unsent since.
   const target = chosen && (composer.chat.find(chosen.id) ?? chosen);
   const filled = draft.trim() !== '' || photos.length > 0;
+  // What came back lies on the device.
+  useReloadQuestion(filled && !returned);
 
   const insets = useSafeAreaInsets();
   const field = useRef<TextInput>(null);
