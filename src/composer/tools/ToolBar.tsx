@@ -145,7 +145,7 @@ export function ToolBar({ onSend, ...props }: PartProps & { onSend(): void }) {
           <Icon
             name="paper-plane"
             size={20}
-            color={ready ? theme.token('on-accent') : theme.alpha('accent', 0.45)}
+            color={ready ? theme.token('on-accent') : theme.alpha('accent-ink', 0.45)}
           />
         </Tap>
       </View>

@@ -71,7 +71,7 @@ export function Field({
     { color: theme.token('fg') },
     // Who brings a ground of their own draws its edge too.
     !StyleSheet.flatten(style)?.backgroundColor && well(theme),
-    !composer && focused && { outlineColor: theme.token('accent'), outlineWidth: 2 },
+    !composer && focused && { outlineColor: theme.token('accent-ink'), outlineWidth: 2 },
     fieldTypography(props.value, size, composer),
     composer && growsWithText,
     rtl && styles.rightToLeft,
