@@ -63,7 +63,7 @@ export const TimelineCover = memo(function TimelineCover({
           {/* White are also the phone's clock and, in dark looks, the wordmark below it. */}
           <Gradient
             colors={['rgba(0,0,0,0.55)', 'rgba(0,0,0,0)']}
-            style={[styles.shade, { height: insets.top + (isDarkLook(look) ? 72 : 24) }]}
+            style={[styles.shade, { height: isDarkLook(look) ? insets.top + 72 : 1.4 * insets.top }]}
           />
         </>
       ) : (
