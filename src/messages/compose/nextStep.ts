@@ -46,7 +46,7 @@ function stepWith(message: OutgoingMessage, situation: Situation): Step | undefi
   // The message takes no more edits, or earlier words of this one have arrived, which were corrected meanwhile.
   if (there && (draft.edits ? isTooLate : !isSame))
     return { do: 'rename', message, editing: mayEdit ? there : undefined };
-  if (there && isSame) return { do: 'forget', message, editing: mayEdit ? there : undefined };
+  if (there && isSame) return { do: 'forget', message, editing: mayEdit && there.opened ? there : undefined };
   if (!chat.thread?.canSend || offered.has(key)) return undefined;
   if (draft.kind === 'photo' && draft.file) return { do: 'giveBackPhoto', key, file: draft.file };
   return draft.kind === 'text' && !draft.forwards ? { do: 'giveBackWords', message } : undefined;
