@@ -41,7 +41,11 @@ test('a new browser is locked until it is given the PIN, and the other device is
   const id = await server.conversation({ ...from('omar', 'Meet at the gate'), unread: { noura: 1 } });
   const laptop = await openAs('noura', `/chat/${id}`);
   await expect(laptop.getByText(/This message is locked/)).toBeVisible();
-  await goTo(laptop, '/messages');
+  // As with more conversations than the screen is high.
+  await laptop.setViewportSize({ width: 390, height: 320 });
+  await laptop.goto('/messages');
+  await expect(row(laptop, 'omar')).toBeAttached();
+  await expect(laptop.getByText(/^Enter your Message PIN/)).toBeInViewport();
   const phone = await openAs('noura', '/messages', { messages: true });
   // What could not be read there is still unread.
   await expect(row(phone, 'omar')).toContainText('Meet at the gate1');

@@ -134,7 +134,8 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
   );
 
   const header = (
-    <View>
+    // From no height at all it would grow upwards in a browser: whoever has many chats would not see what to do.
+    <View style={{ minHeight: 1 }}>
       {selection.ids && (
         <SelectionBar
           count={selection.ids.length}
