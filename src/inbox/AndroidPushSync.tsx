@@ -1,4 +1,3 @@
-import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
 import { discardOtherPush, syncFcmPush, syncPush } from '@/core/push/registration';
 import { useSession } from '@/core/session';
@@ -7,13 +6,9 @@ import { onActiveChange } from '@/platform/system/appState';
 import { onNotificationTap } from '@/platform/system/notifications';
 import { openNotification } from './openNotification';
 
-/** The screens of games that nobody keeps: those of a table online go on without them. */
-const GAMES = ['arcade/solo/[game]', 'arcade/offline/[game]', 'arcade/nearby'];
-
 /** Keeps the signed-in account's push channels registered, and opens what is tapped. Draws nothing. */
 export function AndroidPushSync() {
   const { checked, restoreError, userId } = useSession();
-  const navigation = useNavigationContainerRef();
   useEffect(() => {
     // While nobody can tell who is signed in, no channel ends.
     if (!checked || restoreError) return;
@@ -36,17 +31,12 @@ export function AndroidPushSync() {
     const stopListening = onNotificationTap(async (subject) => {
       if (subject.owner !== userId) return;
       await leaveCovers();
-      const screens = navigation.getRootState()?.routes[0]?.state?.routes ?? [];
-      if (signedIn)
-        openNotification(
-          subject,
-          screens.some(({ name }) => GAMES.includes(name)),
-        );
+      if (signedIn) openNotification(subject);
     });
     return () => {
       signedIn = false;
       stopListening();
     };
-  }, [checked, userId, navigation]);
+  }, [checked, userId]);
   return null;
 }

@@ -8,6 +8,7 @@ import { files } from '@/platform/storage/files';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
 import { comeToFront } from './device/device';
+import { tap } from './device/notifications';
 import {
   device,
   go,
@@ -208,6 +209,57 @@ test('a shared photo that a cloud takes its time over does not take the place of
   copy.mockRestore();
   await press('Close composer');
   await press('Discard');
+});
+
+test('a thread that is on its way goes on beneath what a notification opens, and takes only its own screen along', async () => {
+  await openAs('maya_rose');
+  const { user } = await request<{ user: { id: string } }>('/api/auth/get-session');
+  const [{ id }] = (await request<FeedPage>('/api/mobile/feed')).posts;
+  await go('/composer?kind=thought');
+  await type('Caption', 'Gate 12');
+  await press('Add post to thread');
+  await press('Text post');
+  await type('Caption', 'Boarding now');
+  const { sendRequest } = NativeModules.Networking;
+  let arrive = () => {};
+  const line = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  const calls = jest.spyOn(NativeModules.Networking, 'sendRequest').mockImplementation(async (...call) => {
+    if (call[0] === 'POST' && /posts/.test(call[1])) await line;
+    return sendRequest(...call);
+  });
+  await press('Share moment');
+  const subject = { owner: user.id, linkHref: `/post/${id}` };
+  tap({ id: 'post', title: 'Zemb', body: '', data: { subject } });
+  await see('•••');
+  arrive();
+  await see('Your thread was shared');
+  calls.mockRestore();
+  await settle();
+  await see('•••');
+  router.back();
+  await settle();
+  expect([shown('Close composer'), router.canGoBack()]).toEqual([undefined, false]);
+});
+
+test('a song that is shared in the middle of a game leads back to it, and so does the way out of a tag', async () => {
+  await openAs('maya_rose');
+  const body = { idempotencyKey: 'tag', kind: 'post', audience: 'friends', body: 'Tonight #rooftop' };
+  const { postId } = await request<{ postId: string }>('/api/mobile/posts', { method: 'POST', body });
+  await go('/arcade/offline/tictactoe');
+  await press("Got it, let's play");
+  await press('Square 5');
+  device.shared = [{ shareType: 'url', value: 'https://song.link/s/papermoons04' }];
+  await go(await redirectSystemPath({ path: 'zemb://expo-sharing', initial: false }));
+  await press('Cancel');
+  await until(() => screen.queryByHintText('X'));
+  await go(`/post/${postId}`);
+  await press('#rooftop');
+  await see('Create a post');
+  router.back();
+  router.back();
+  await until(() => screen.queryByHintText('X'));
 });
 
 test('a check-in that was begun on the way offers the places around its writer once they are there', async () => {

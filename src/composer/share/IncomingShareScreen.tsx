@@ -3,6 +3,7 @@ import { useCallback, useState } from 'react';
 import type { ShareParams } from '@/core/links/shareParams';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useFocusEffect } from '@/core/shell/focusEffect';
+import { useGoBack } from '@/core/shell/goBack';
 import { askAfterPause } from '@/core/time/debounce';
 import { alert } from '@/design/controls/alert';
 import { Loading } from '@/design/controls/Loading';
@@ -24,12 +25,13 @@ export const IncomingShareScreen = (props: IncomingShareProps) => (
 
 function Share({ text, url, handle, isPosted }: IncomingShareProps) {
   const router = useRouter();
+  const goBack = useGoBack();
   const [isReloaded] = useState(isPosted);
   const [song, setSong] = useState<ShareTarget & { to: 'song' }>();
 
   // What comes from a cloud takes its time. Whoever has gone on to another screen meanwhile keeps that one.
   const lead = useCallback(() => {
-    if (isReloaded) return router.dismissTo('/');
+    if (isReloaded) return goBack();
     if (song) return;
     const pill = postingStatus.begin('Preparing share…');
     function follow(target: ShareTarget) {
@@ -38,7 +40,7 @@ function Share({ text, url, handle, isPosted }: IncomingShareProps) {
       // Words that came along go on without them.
       if (handle && !hasPhotos) alert(inReadersLanguage(NO_PICTURE));
       if (target.to === 'song') return setSong(target);
-      if (target.to === 'home') return router.dismissTo('/');
+      if (target.to === 'home') return goBack();
       seedComposer(target.seed);
       router.replace({ pathname: '/composer', params: { kind: target.kind } });
     }
@@ -48,7 +50,7 @@ function Share({ text, url, handle, isPosted }: IncomingShareProps) {
       stop();
       pill.dismiss();
     };
-  }, [router, text, url, handle, isReloaded, song]);
+  }, [router, goBack, text, url, handle, isReloaded, song]);
   useFocusEffect(lead);
 
   return song ? (

@@ -11,6 +11,7 @@ import { sendingKey } from '@/core/outgoing/key';
 import { announcePosted, announceWritten } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
+import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
@@ -121,11 +122,11 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
   const { composer, unsent, part } = useSongPost(media, initialCaption);
   const edit = (fields: Partial<PostDraft>) => composer.change(part.key, fields);
   const { busy: posting, error, run } = useAction();
-  const goHome = () => router.dismissTo('/');
+  const goBack = useGoBack();
 
   function cancel() {
     unsent.discard();
-    goHome();
+    goBack();
   }
 
   function postNow() {
@@ -144,7 +145,7 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
       pill.markSent();
       announcePosted();
       announceWritten();
-      if (wanted()) goHome();
+      if (wanted()) goBack();
     }
     return run(publish, { fallback });
   }

@@ -1,5 +1,6 @@
 import { type Href, router } from 'expo-router';
 import type { TextStyle } from 'react-native';
+import { openTimeline } from '@/core/shell/openTimeline';
 import { hasArabicBlock, signsInFront } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -12,8 +13,8 @@ function follow({ text, kind }: TextPiece): void {
   if (kind === 'mention') {
     router.push(`/profile/${text.slice(1)}` as Href);
   } else if (kind === 'tag') {
-    // The timeline lies beneath every screen; it searches for the tag.
-    router.dismissTo({ pathname: '/', params: { q: text } });
+    // The timeline searches for it.
+    openTimeline({ q: text });
   } else {
     const table = arcadeLink(text);
     if (table) router.push(`/arcade/table/${table.roomId}` as Href);
