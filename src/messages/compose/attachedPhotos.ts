@@ -75,17 +75,16 @@ export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
   }
 
   const contentOf = (file: PhotoFile): Unaddressed => ({ kind: 'photo', body: '', file, inBatch: true });
+  /** As it is now: the app may be closed before it is smaller. */
+  const hold = ({ id, uri, mime }: AttachedPhoto, key: string) =>
+    sender.hold(contentOf(ready.get(id) ?? { uri, mime, asChosen: true }), key);
 
   /** The photos go out together, once the last is smaller. Until then they lie on the device, if need be as chosen. */
   async function madeReady(leaving: readonly AttachedPhoto[]): Promise<void> {
     const isReady = ({ id }: AttachedPhoto) => ready.has(id) || !files.has(id);
     if (leaving.every(isReady)) return;
     const held = leaving.filter(({ id }) => files.has(id));
-    await Promise.all(
-      held.map(({ id, key, uri, mime }) =>
-        sender.hold(contentOf(ready.get(id) ?? { uri, mime, asChosen: true }), key!),
-      ),
-    );
+    await Promise.all(held.map((photo) => hold(photo, photo.key!)));
     for (const { id } of leaving) await files.get(id);
     for (const { id, key } of held) {
       // The photo was taken out meanwhile, or cannot be read.
@@ -126,6 +125,17 @@ export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
       return photos()
         .filter(({ leaving }) => leaving)
         .map(sendOne);
+    },
+
+    /** Whoever leaves the chat before they are sent finds them there again. */
+    async keep(): Promise<void> {
+      for (const photo of photos()) {
+        if (photo.key) continue;
+        const key = newKey();
+        await hold(photo, key);
+        await outgoingMessages.release(key);
+      }
+      await outgoingMessages.at(userId);
     },
 
     /** The server has it. */

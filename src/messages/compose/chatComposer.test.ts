@@ -4,7 +4,9 @@ import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
 import { ApiError } from '@/core/failure';
 import { fakeBrowser } from '@/core/fakes';
+import { wait } from '@/core/time/wait';
 import { endingAll } from '@/platform/event';
+import { hideConversation } from '../state/hideConversation';
 import { MessageCrypto } from '../state/messageCrypto';
 import { holdMessage, messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
@@ -64,7 +66,11 @@ async function openChat() {
   await fake.chat.load();
   const composer = createChatComposer(fake.chat, 'me');
   const close = endingAll(composer.open(), composer.seeToUnsent());
-  onTestFinished(close);
+  onTestFinished(() => {
+    // Half a message would wait for the next test.
+    changeAccount(null);
+    close();
+  });
   function write(text: string) {
     composer.type(text);
     return composer.submit();
@@ -128,6 +134,26 @@ test('what failed after its chat was closed is there when it opens again; emptyi
   expect(next.chat.store.get().error).toBe('Cut off.');
   next.composer.type('');
   expect([next.unsent(), next.chat.store.get().error]).toEqual([[], '']);
+});
+
+test('half a message and a chosen photo are there again for whoever has left the chat, with what was added, until it is hidden', async () => {
+  let open = await openChat();
+  open.composer.addPhotos([{ uri: '1', mime: 'image/jpeg' }]);
+  for (const words of ['half', 'half a message']) {
+    open.composer.type(words);
+    open.close();
+    await vi.waitFor(() => expect(open.unsent().sort()).toEqual([words, 'photo']));
+    open = await openChat();
+    const { store } = open.composer;
+    await vi.waitFor(() => expect(store.get()).toMatchObject({ draft: words, photos: [{}] }));
+  }
+  vi.stubGlobal('fetch', async () => Response.json({ ok: true }));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  for (const words of ['', 'another']) open.composer.type(words);
+  await hideConversation('me', open.chat.path);
+  open.close();
+  await wait(100);
+  expect(await outgoingMessages.at('me')).toEqual([]);
 });
 
 test('a text that a page shows although its answer was lost is free to be said again', async () => {

@@ -1,3 +1,4 @@
+import { accountScope } from '@/core/account';
 import { playDmPing, playDmSent } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
@@ -7,6 +8,7 @@ import { endingAll } from '@/platform/event';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
 import type { PhotoFile } from '@/platform/media/libraryTypes';
 import { onPutAway } from '@/platform/system/appState';
+import { onHidden } from '../state/hideConversation';
 import {
   messagesOnTheirWay,
   newKey,
@@ -152,10 +154,17 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     open() {
       // These came when the system had ended the app behind the picker.
       attach(takeLatePhotos(place));
+      const keepGrown = () => void unsent.keepGrown().catch(() => {});
       return endingAll(
         sender.open(),
         keepWordsWhileAway(sender, userId, halfWritten),
-        onPutAway((isAway) => isAway && void unsent.keepGrown().catch(() => {})),
+        onPutAway((isAway) => isAway && keepGrown()),
+        onHidden((threadId) => threadId === chat.id && set({ ...EMPTY_FIELD, photos: [] })),
+        () => {
+          if (!accountScope(userId)) return;
+          keepGrown();
+          void photos.keep().catch(() => {});
+        },
       );
     },
 

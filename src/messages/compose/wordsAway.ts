@@ -1,3 +1,4 @@
+import { accountScope } from '@/core/account';
 import { endingAll } from '@/platform/event';
 import { createQueue } from '@/platform/queue';
 import { onPutAway } from '@/platform/system/appState';
@@ -5,8 +6,8 @@ import { newKey, outgoingMessages, type Unaddressed } from '../state/outgoingMes
 import type { ChatSender } from './chatSender';
 
 /**
- * Half a message lies on the device while its writer is in another app, for the system may end this one meanwhile: then it
- * waits in the chat as one that was not sent. The answer is for the end of the screen.
+ * Half a message lies on the device while its writer is in another app, for the system may end this one meanwhile, and once
+ * they have left the chat: then it waits there as one that was not sent. The answer is for the end of the screen.
  */
 export function keepWordsWhileAway(
   { hold }: Pick<ChatSender, 'hold'>,
@@ -18,7 +19,8 @@ export function keepWordsWhileAway(
 
   async function keep() {
     const words = halfWritten();
-    if (!words) return;
+    // Nothing stays of somebody who signs out.
+    if (!words || !accountScope(userId)) return;
     kept = newKey();
     await hold(words, kept);
   }
@@ -28,7 +30,14 @@ export function keepWordsWhileAway(
   }
   return endingAll(
     onPutAway((isAway) => void inTurn(isAway ? keep : drop)),
-    // Whoever leaves the chat leaves the words. A phone's window may also have been closed from outside.
-    () => void inTurn(async () => kept && outgoingMessages.release(kept)),
+    () =>
+      void inTurn(async () => {
+        // A phone's window may also have been closed from outside, which has kept them already.
+        if (!kept) await keep();
+        if (!kept) return;
+        await outgoingMessages.release(kept);
+        // For the list, and for a chat that is open again by now.
+        await outgoingMessages.at(userId);
+      }).catch(() => {}),
   );
 }

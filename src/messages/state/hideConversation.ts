@@ -1,12 +1,18 @@
 import { request } from '@/core/api';
 import { dropCache } from '@/core/data/offlineCache';
 import { hasStatus } from '@/core/failure';
+import { createEvent } from '@/platform/event';
 import { threadPath } from '../engine/protocol';
 import { endShareWith } from '../live/ending';
 import { outgoingMessages } from './outgoingMessages';
 
 /** The name under which the list of conversations is kept for want of a connection. */
 export const KEPT_LIST = 'conversations';
+
+const hidden = createEvent<[threadId: string]>();
+
+/** An open chat of it lets go of what is being written. */
+export const onHidden = hidden.on;
 
 /** Deletes what this device keeps of one conversation. */
 export function dropKeptChat(userId: string, path: string): void {
@@ -24,6 +30,7 @@ export async function hideConversation(userId: string | null, path: string): Pro
   });
   if (!userId) return;
   const thread = path.slice(threadPath('').length);
+  hidden.tell(thread);
   void endShareWith(userId, { thread });
   dropKeptChat(userId, path);
   // It names the conversation too, with its last message.
