@@ -226,7 +226,7 @@ test('a thread that is on its way goes on beneath what a notification opens, and
     arrive = resolve;
   });
   const calls = jest.spyOn(NativeModules.Networking, 'sendRequest').mockImplementation(async (...call) => {
-    if (call[0] === 'POST' && /posts/.test(call[1])) await line;
+    if (call[0] === 'POST' && /posts/.test(String(call[1]))) await line;
     return sendRequest(...call);
   });
   await press('Share moment');
