@@ -159,7 +159,10 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
         sender.open(),
         keepWordsWhileAway(sender, userId, halfWritten),
         onPutAway((isAway) => isAway && keepGrown()),
-        onHidden((threadId) => threadId === chat.id && set({ ...EMPTY_FIELD, photos: [] })),
+        onHidden(
+          (threadId) =>
+            threadId === chat.id && set({ ...EMPTY_FIELD, editing: undefined, aside: undefined, photos: [] }),
+        ),
         () => {
           if (!accountScope(userId)) return;
           keepGrown();
