@@ -177,7 +177,7 @@ export function fillWithBots(table: Table): void {
 async function seeOffPenniless(store: Store, table: Table): Promise<string | undefined> {
   for (const { userId, name } of peopleOf(table)) {
     const { balance } = await walletOf(store, userId);
-    if (userId === table.hostId || balance >= table.entryFee) continue;
+    if (balance >= table.entryFee) continue;
     await leave(store, table, { id: userId });
     return name;
   }
@@ -187,6 +187,9 @@ async function seeOffPenniless(store: Store, table: Table): Promise<string | und
 export async function start(store: Store, table: Table, host: Viewer, fillBots: boolean, mode?: string) {
   requireHost(table, host);
   requireLobby(table);
+  // A Storyteller pays nothing.
+  if (peopleOf(table).some(({ userId }) => userId === host.id))
+    await requireFee(store, host.id, table.entryFee);
   const penniless = await seeOffPenniless(store, table);
   if (penniless !== undefined) return penniless;
   if (fillBots) {

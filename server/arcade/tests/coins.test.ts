@@ -134,6 +134,9 @@ test('who cannot pay neither sits down nor is dealt in, and nobody else is charg
     { name: 'badr' },
     { name: 'sara' },
   ]);
+  expect((await ask('badr', `POST /${another.id}/start`)).body.error).toBe(
+    'This table costs 500 coins, and you have 0.',
+  );
 });
 
 test('whatever people do, and however much of it at once, the coins add up', async () => {
