@@ -16,6 +16,7 @@ import { growsWithText } from '@/platform/text/growing';
 import { Tap } from '@/platform/touch/tap';
 import { useLiveLocation } from '../live/useLiveLocation';
 import { MessageCrypto } from '../state/messageCrypto';
+import { useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { type ChatMessage, messageSummary, senderOf, type Thread } from '../thread/chatMessage';
 import { QuoteBar } from '../thread/QuoteBar';
 import { AttachSheets } from './AttachSheets';
@@ -68,8 +69,9 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   // The message may have been unsent since.
   const target = chosen && (composer.chat.find(chosen.id) ?? chosen);
   const filled = draft.trim() !== '' || photos.length > 0;
-  // What came back lies on the device.
-  useReloadQuestion(filled && !returned);
+  // What came back lies on the device as it was then.
+  const kept = useMessagesOnTheirWay(composer.userId, composer.chat.id).find(({ key }) => key === returned);
+  useReloadQuestion(filled && (kept?.draft.body !== draft || photos.some(({ key }) => !key)));
 
   const insets = useSafeAreaInsets();
   const field = useRef<TextInput>(null);

@@ -147,6 +147,11 @@ test('half a message and a chosen photo are there again for whoever has left the
     const { store } = open.composer;
     await vi.waitFor(() => expect(store.get()).toMatchObject({ draft: words, photos: [{}] }));
   }
+  open.composer.reply(open.first);
+  open.close();
+  await vi.waitFor(() => expect(messagesOnTheirWay('t').some(({ draft }) => draft.replyTo)).toBe(true));
+  open = await openChat();
+  await vi.waitFor(() => expect(open.composer.store.get().replying).toEqual(open.first));
   vi.stubGlobal('fetch', async () => Response.json({ ok: true }));
   onTestFinished(() => void vi.unstubAllGlobals());
   for (const words of ['', 'another']) open.composer.type(words);

@@ -103,13 +103,15 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
   }
 
   return {
-    /** Words that came back lie on the device as they were then, and more may have been written since. */
+    /** Words that came back lie on the device as they were then, and may have changed since, like what they answer. */
     async keepGrown(): Promise<void> {
       const field = store.get();
       for (const { returned, draft: body } of [field, field.aside ?? field]) {
         const before = messagesOnTheirWay(chat.id).find(({ key }) => key === returned);
-        if (!before || before.state === 'sending' || before.draft.body === body) continue;
-        await outgoingMessages.keep(userId, { ...before, draft: { ...before.draft, body } });
+        if (!before || before.state === 'sending') continue;
+        const replyTo = field.editing ? before.draft.replyTo : field.replying?.id;
+        if (before.draft.body === body && before.draft.replyTo === replyTo) continue;
+        await outgoingMessages.keep(userId, { ...before, draft: { ...before.draft, body, replyTo } });
         await outgoingMessages.at(userId, chat.id);
       }
     },
