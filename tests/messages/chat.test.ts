@@ -804,15 +804,27 @@ test('photos sent while they were still being made smaller come back with their 
   await (await asked).dismiss();
 });
 
-test('a reload asks before it takes half a message', async ({ server, openAs }) => {
+test('a reload asks before it takes half a message, also one that was begun on an earlier visit', async ({
+  server,
+  openAs,
+}) => {
   await server.people(...people);
   const noura = await openAs('noura', await chatOf(server, ['omar', 'noura']), DEVICE);
-  await field(noura).click();
-  await field(noura).fill('On my w');
-  const asked = noura.waitForEvent('dialog');
-  await noura.evaluate(() => void setTimeout(() => location.reload()));
-  await (await asked).dismiss();
+  async function isAskedFor(words: string) {
+    await field(noura).click();
+    await field(noura).fill(words);
+    const asked = noura.waitForEvent('dialog');
+    await noura.evaluate(() => void setTimeout(() => location.reload()));
+    await (await asked).dismiss();
+    await expect(field(noura)).toHaveValue(words);
+  }
+  await isAskedFor('On my w');
+  await noura.getByRole('button', { name: 'Back' }).click();
+  await noura.getByRole('tab', { name: 'Inbox' }).click();
+  await noura.getByRole('tab', { name: 'Messages' }).click();
+  await noura.getByText('On my w').click();
   await expect(field(noura)).toHaveValue('On my w');
+  await isAskedFor('On my way');
 });
 
 test('realtime delivers while no poll runs, and the poll while realtime is cut', async ({
