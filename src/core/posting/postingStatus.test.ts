@@ -49,3 +49,17 @@ test('an Arabic reader is told in Arabic alone that something was not done', asy
     message: expect.not.stringMatching(/[a-z]/i),
   });
 });
+
+test('failures that are told at once follow one another, after the news of a post, and each is told once', async () => {
+  const post = postingStatus.begin('Sharing');
+  for (const message of ['A', 'B', 'A']) postingStatus.tellFailure(message);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(postingStatus.state()).toEqual({ kind: 'working', label: 'Sharing' });
+  post.markSent();
+  await vi.advanceTimersByTimeAsync(1900);
+  expect(postingStatus.state()).toMatchObject({ message: 'A' });
+  await vi.advanceTimersByTimeAsync(3600);
+  expect(postingStatus.state()).toMatchObject({ message: 'B' });
+  await vi.advanceTimersByTimeAsync(3600);
+  expect(postingStatus.state().kind).toBe('hidden');
+});

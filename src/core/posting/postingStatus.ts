@@ -2,6 +2,7 @@ import { sameAccount } from '@/core/account';
 import { uncovered } from '@/core/shell/covers';
 import { createStore } from '@/core/store';
 import { copy, inReadersLanguage } from '@/design/readersLanguage';
+import { createQueue } from '@/platform/queue';
 import { inFront } from '@/platform/system/inFront';
 
 export type PostingPillState =
@@ -53,20 +54,46 @@ function begin(label: string): PostingStatusHandle {
   };
 }
 
+const isFree = () => pill.get().kind === 'hidden';
+
+async function released(): Promise<void> {
+  while (!isFree()) {
+    await new Promise<void>((resolve) => {
+      const stop = pill.subscribe(() => {
+        stop();
+        resolve();
+      });
+    });
+  }
+}
+
+const inTurn = createQueue();
+/** The failures that are not told yet. Several of the same kind, as without a connection, are told once. */
+const untold = new Set<string>();
+
 /** Shows how the newest post sent in the background fares. */
 export const postingStatus = {
   begin,
   state: pill.get,
   use: pill.use,
   /**
-   * For a small failure whose own place is out of sight. The news of a post goes before it. It waits for the reader, and
-   * for what lies over the app, such as a Poof, to close: it would show underneath.
+   * For a small failure whose own place is out of sight. The news of a post and of other failures goes before it. It
+   * waits for the reader, and for what lies over the app, such as a Poof, to close: it would show underneath.
    */
   tellFailure(message: string): void {
+    const state = pill.get();
+    if (untold.has(message) || (state.kind === 'failed' && state.message === message)) return;
+    untold.add(message);
     const isSameAccount = sameAccount();
-    void uncovered()
-      .then(inFront)
-      .then(() => isSameAccount() && pill.get().kind === 'hidden' && begin(message).markFailed(message));
+    void inTurn(async () => {
+      do {
+        await released();
+        await uncovered();
+        await inFront();
+      } while (!isFree());
+      untold.delete(message);
+      if (isSameAccount()) begin(message).markFailed(message);
+    });
   },
   /** For what failed once its reader had gone on, who would take it for done: somebody blocked, a message taken back. */
   tellUndone(message: string): void {
