@@ -14,7 +14,16 @@ test('a member writes, the staff answer from their inbox, and the member hears o
   await server.demo();
   const member = await openAs('layla_n', '/settings');
   await button(member, 'Contact support').click();
-  await expect(member.getByText('How can we help?')).toBeVisible();
+  const question = member.getByText('How can we help?');
+  await expect(question).toBeVisible();
+  // The end of a conversation is kept in sight, so that a taller question would climb out of the screen.
+  expect(
+    await question.evaluate((words) => {
+      let box: Element = words;
+      while (getComputedStyle(box).overflowY !== 'auto' && box.parentElement) box = box.parentElement;
+      return box.scrollHeight - box.clientHeight;
+    }),
+  ).toBe(0);
   await onNextSend(member, '**/api/mobile/support/*', (route) => route.abort('internetdisconnected'));
   await say(member, 'Is Zemb down?');
   await expect(member.getByText("Couldn't reach Zemb.")).toBeVisible();

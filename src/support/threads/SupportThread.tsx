@@ -81,7 +81,7 @@ export function SupportThread({ id }: { id: string }) {
             <Message key={message.id} message={message} />
           ))}
           {!data?.messages.length &&
-            (loading ? <Loading /> : data && <Empty figure="inbox" message="How can we help?" />)}
+            (loading ? <Loading /> : data && <Empty boxed figure="inbox" message="How can we help?" />)}
         </ScrollView>
         <View style={styles.foot}>
           {data?.isStaffView && (
@@ -130,7 +130,7 @@ function Message({ message: { senderName, body } }: { message: SupportMessage })
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  messages: { padding: 20, gap: 16 },
+  messages: { flexGrow: 1, padding: 20, gap: 16 },
   message: { gap: 4 },
   body: { lineHeight: 24 },
   foot: { padding: 12, gap: 8 },
