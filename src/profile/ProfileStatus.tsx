@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { useBegun } from '@/core/data/begun';
 import { HOUR } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { Action } from '@/design/controls/Action';
@@ -31,9 +31,12 @@ interface ProfileStatusProps {
 export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: ProfileStatusProps) {
   const theme = useZuiTheme();
   const { busy, error, run } = useAction();
-  const [mood, setMood] = useState(isReaction(heldMood) ? heldMood : null);
-  const [note, setNote] = useState(heldText ?? '');
-  const [expiry, setExpiry] = useState(0);
+  const { fields, change, forget } = useBegun('status', {
+    mood: isReaction(heldMood) ? heldMood : null,
+    text: heldText ?? '',
+    expiry: 0,
+  });
+  const { mood, text, expiry } = fields;
 
   const save = () =>
     run(
@@ -41,23 +44,25 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
         const until = expiry ? new Date(serverNow() + expiry * HOUR).toISOString() : null;
         await request('/api/mobile/profile/status', {
           method: 'POST',
-          body: { mood, text: note.trim(), until } satisfies SentStatus,
+          body: { mood, text: text.trim(), until } satisfies SentStatus,
           again: true,
         });
         await saved();
+        forget();
         close();
       },
       { fallback: 'Could not save your status.' },
     );
 
-  function clear() {
-    setMood(null);
-    setNote('');
-    setExpiry(0);
+  function leave() {
+    if (busy) return;
+    // Only words are missed: a form that was just emptied would hide the status that still holds.
+    if (!text.trim()) forget();
+    close();
   }
 
   return (
-    <ZuiSheet visible title="Your status" onDismiss={() => busy || close()}>
+    <ZuiSheet visible title="Your status" onDismiss={leave}>
       <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.body}>
         <View style={styles.row}>
           {REACTIONS.map((kind) => (
@@ -66,7 +71,7 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
               role="button"
               label={kind}
               selected={kind === mood}
-              onPress={() => setMood(kind === mood ? null : kind)}
+              onPress={() => change({ mood: kind === mood ? null : kind })}
               style={[
                 styles.mood,
                 { backgroundColor: theme.token(kind === mood ? 'bg3' : 'bg2') },
@@ -83,8 +88,8 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
           placeholder="Write a short note"
           maxLength={STATUS_LENGTH}
           editable={!busy}
-          value={note}
-          onChangeText={setNote}
+          value={text}
+          onChangeText={(text) => change({ text })}
           style={{ borderWidth: 1, borderColor: theme.token('border') }}
         />
         <View style={styles.row}>
@@ -94,11 +99,16 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
               label={label}
               quiet={hours !== expiry}
               selected={hours === expiry}
-              onPress={() => setExpiry(hours)}
+              onPress={() => change({ expiry: hours })}
             />
           ))}
         </View>
-        <Action quiet label="Clear" disabled={busy} onPress={clear} />
+        <Action
+          quiet
+          label="Clear"
+          disabled={busy}
+          onPress={() => change({ mood: null, text: '', expiry: 0 })}
+        />
         {!!error && <Notice message={error} />}
         <Action label={busy ? 'Saving…' : 'Save status'} disabled={busy} onPress={save} />
       </ScrollView>

@@ -1,9 +1,9 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { request } from '@/core/api';
+import { lasting, useBegun } from '@/core/data/begun';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
-import { useTries } from '@/core/outgoing/tries';
+import { createTries } from '@/core/outgoing/tries';
 import { sendStickerIdea } from '@/core/uploads';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
@@ -21,22 +21,23 @@ import { LONGEST_CAPTION, STICKER_IDEAS, type StickerIdea, type StickerIdeaList 
 import { useTelling } from './useTelling';
 
 const PLACE = '/settings/sticker-ideas';
+const NO_IDEA = { picture: null as PhotoFile | null, caption: '' };
 
 /** A member suggests a picture as a sticker, and sees what became of the earlier ones. */
 export function StickerIdeasScreen() {
   const { copy } = useCopy();
   const list = useRemote<StickerIdeaList>(STICKER_IDEAS);
   const { busy, error, setError, tell } = useTelling(list);
-  const tries = useTries();
-  const [picture, setPicture] = useState<PhotoFile | null>(null);
-  useLatePhoto(PLACE, setPicture);
-  const [caption, setCaption] = useState('');
+  const tries = lasting('tries of a sticker idea', createTries);
+  const { fields, change, forget } = useBegun('sticker idea', NO_IDEA);
+  const { picture, caption } = fields;
+  useLatePhoto(PLACE, (late) => change({ picture: late }));
 
   async function choose() {
     setError(null);
     try {
       const [picked] = await pickMedia({ place: PLACE });
-      if (picked) setPicture(picked);
+      if (picked) change({ picture: picked });
     } catch (failure) {
       setError(failureMessage(failure));
     }
@@ -47,8 +48,7 @@ export function StickerIdeasScreen() {
     return tell(
       async () => {
         await tries.run((headers) => sendStickerIdea(picture, caption.trim(), headers));
-        setPicture(null);
-        setCaption('');
+        forget();
       },
       copy("Couldn't send it.", 'ما قدرنا نرسله.'),
     );
@@ -90,7 +90,7 @@ export function StickerIdeasScreen() {
               />
               <Field
                 value={caption}
-                onChangeText={setCaption}
+                onChangeText={(typed) => change({ caption: typed })}
                 maxLength={LONGEST_CAPTION}
                 placeholder={copy('Caption (optional)', 'وصف (اختياري)')}
                 aria-label={copy('Caption (optional)', 'وصف (اختياري)')}

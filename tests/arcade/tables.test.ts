@@ -54,6 +54,7 @@ test('two people open a table, join by its code, chat, play, and both see the re
   await expect(sami.getByText('Report sent.')).toBeVisible();
   await say(sami, 'You will need it');
   await expect(noura.getByText('You will need it')).toBeVisible();
+  await noura.getByLabel('Message', { exact: true }).fill('My turn first');
   for (const page of [noura, sami]) await press(page, 'Close');
 
   await expect(sami.getByText("Noura's turn")).toBeVisible();
@@ -61,6 +62,9 @@ test('two people open a table, join by its code, chat, play, and both see the re
     await press(turn % 2 ? sami : noura, `Square ${square}`);
   await expect(noura.getByText('You win')).toBeVisible();
   await expect(sami.getByText('Noura wins')).toBeVisible();
+  await press(noura, 'Table chat');
+  await expect(noura.getByLabel('Message', { exact: true })).toHaveValue('My turn first');
+  await press(noura, 'Close');
   await expect(noura.getByTestId('result-card')).toContainText('You wonNoura');
   await expect(sami.getByTestId('result-card')).toContainText('Match completeNoura');
 

@@ -4,6 +4,7 @@ import {
   expect,
   glimpse,
   goTo,
+  logIn,
   loseAnswer,
   onNextSend,
   type Page,
@@ -141,6 +142,41 @@ test('a status and a new portrait reach a friend, from whose card the profile op
   await expect(sami).toHaveURL('/friends');
 });
 
+test('a status that was begun outlives its sheet until it is saved, and is not for the next account', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const page = await openAs('noura', '/profile/me');
+  const note = page.getByLabel('Short note');
+  const openSheet = async () => {
+    await button(page, 'Profile photo options').click();
+    await page.getByRole('menuitem', { name: 'Set status' }).click();
+  };
+  await openSheet();
+  await note.fill('Half a thought');
+  await page.mouse.click(20, 20);
+  await expect(note).toBeHidden();
+  await openSheet();
+  await expect(note).toHaveValue('Half a thought');
+  await note.fill('Reading');
+  await button(page, 'Save status').click();
+  await expect(button(page, 'Set status')).toHaveText('Reading');
+  await openSheet();
+  await expect(note).toHaveValue('Reading');
+  await note.fill('For nobody else');
+  await page.keyboard.press('Escape');
+
+  await goTo(page, '/settings');
+  await button(page, 'Sign out').click();
+  await button(page, 'Sign out').last().click();
+  await logIn(page, 'sami');
+  await expect(page).toHaveURL('/');
+  await goTo(page, '/profile/me');
+  await openSheet();
+  await expect(note).toHaveValue('');
+});
+
 test('a card is written and designed on one’s own profile, and is there again after a reload', async ({
   server,
   openAs,
@@ -153,6 +189,10 @@ test('a card is written and designed on one’s own profile, and is there again 
   await page.getByLabel('Card words').fill('Many happy returns');
   await button(page, 'Design card').click();
   await button(page, 'Paper color #17503A').click();
+  await page.getByLabel('Add text layer').fill('From all of us');
+  await page.keyboard.press('Escape');
+  await button(page, 'Design card').click();
+  await expect(page.getByTestId('share-card')).toContainText('From all of us');
   await button(page, 'Save design').click();
   await expect(button(page, 'Back to cards')).toBeVisible();
 

@@ -147,6 +147,12 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   await expect(omar.getByText('No replies yet.')).toBeVisible();
   arrive();
   await seeReply(omar, 'What a view');
+  const field = omar.getByPlaceholder('Reply before 24h ends…');
+  await field.fill('Half a thought');
+  await omar.keyboard.press('Escape');
+  await button(omar, /Reply/).click();
+  await expect(field).toHaveValue('Half a thought');
+  await field.fill('');
   await omar.keyboard.press('Escape');
   await expect(button(omar, 'Send reply')).toBeHidden();
   await button(omar, 'Close').click();
@@ -547,7 +553,12 @@ test('the camera counts down; a text is pinched, edited and binned; going back d
 
   await fingers.drag([250, 200], [100, 200]);
   await expect(button(page, 'Vivid')).toHaveAttribute('aria-pressed', 'true');
+  await page.getByLabel('Caption').fill('Evening at the harbour');
   await page.goBack();
+  await button(page, 'Keep editing').click();
+  await expect(page.getByLabel('Caption')).toHaveValue('Evening at the harbour');
+  await page.goBack();
+  await page.getByRole('alertdialog').getByText('Discard photo', { exact: true }).click();
   await expect(button(page, 'Take photo')).toBeEnabled();
   await expect(button(page, /Viewing time: 10/)).toBeVisible();
   await page.goBack();

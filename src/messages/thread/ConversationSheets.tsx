@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { useState } from 'react';
+import { useBegun } from '@/core/data/begun';
 import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
 import { alert, ask } from '@/design/controls/alert';
@@ -30,7 +30,7 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
 
   function act(action: ThreadAction) {
     close();
-    void actOnThread(chat, action);
+    return actOnThread(chat, action);
   }
 
   async function report() {
@@ -57,6 +57,7 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
   if (shown === 'rename') {
     return (
       <Rename
+        place={chat.path}
         current={thread?.groupName ?? ''}
         save={(name) => act({ action: 'rename_group', name })}
         close={close}
@@ -79,8 +80,17 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
   );
 }
 
-function Rename({ current, save, close }: { current: string; save(name: string): void; close(): void }) {
-  const [name, setName] = useState(current);
+interface RenameProps {
+  place: string;
+  current: string;
+  /** Answers whether it was saved. */
+  save(name: string): Promise<boolean>;
+  close(): void;
+}
+
+function Rename({ place, current, save, close }: RenameProps) {
+  const { fields, change, forget } = useBegun(`name of ${place}`, { name: current });
+  const { name } = fields;
   return (
     <ChatSheet title="Rename group" close={close}>
       <Field
@@ -88,9 +98,13 @@ function Rename({ current, save, close }: { current: string; save(name: string):
         placeholder="Group name"
         maxLength={80}
         value={name}
-        onChangeText={setName}
+        onChangeText={(typed) => change({ name: typed })}
       />
-      <Action label="Save" disabled={!name.trim()} onPress={() => save(name.trim())} />
+      <Action
+        label="Save"
+        disabled={!name.trim()}
+        onPress={async () => (await save(name.trim())) && forget()}
+      />
     </ChatSheet>
   );
 }

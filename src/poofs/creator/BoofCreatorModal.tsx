@@ -72,7 +72,7 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
       underKeyboard
       entrance="slide"
       holdsWork={photo !== null}
-      onClose={() => (editor.current ? editor.current.closeOrDiscard() : onClose())}
+      onClose={() => (editor.current ? editor.current.stepBack() : onClose())}
     >
       <StatusBar style="light" />
       <View

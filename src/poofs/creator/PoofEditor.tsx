@@ -5,6 +5,7 @@ import { hasStatus } from '@/core/failure';
 import { sendingKey } from '@/core/outgoing/key';
 import { useSession } from '@/core/session';
 import { Capturable } from '@/design/capture';
+import { ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { dismissKeyboard, useKeyboardShown } from '@/platform/keys/keyboard';
@@ -32,7 +33,7 @@ import { useLook } from './useLook';
 
 export interface PoofEditorHandle {
   /** One step back: out of the text, out of the drawing, or to the camera. */
-  closeOrDiscard(): void;
+  stepBack(): void;
 }
 
 interface PoofEditorProps {
@@ -77,13 +78,27 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
 
   const closeSheet = () => setSheet(null);
 
-  function closeOrDiscard() {
-    if (posting || canvas.stepBack()) return;
+  function discard() {
     // Its maker goes to delete another one, and is offered this one in the next creator.
     if (userId && !isOneTooMany) giveUpBoof(userId, key);
     on.onDiscard();
   }
-  useImperativeHandle(ref, () => ({ closeOrDiscard }));
+
+  /** The back button is also what puts the keyboard away: once too often, it must not take along what was made. */
+  async function stepBack() {
+    if (posting || canvas.stepBack()) return;
+    const { texts, strokes } = overlays;
+    const isMade = caption.trim() !== '' || texts.length + strokes.length > 0;
+    const question = {
+      title: copy('Discard this photo?', 'تتجاهل هالصورة؟'),
+      message: copy('What you added to it goes too.', 'وبيروح معها كل اللي أضفته عليها.'),
+      yes: copy('Discard photo', 'تجاهل الصورة'),
+      no: copy('Keep editing', 'كمّل التعديل'),
+      destructive: true,
+    };
+    if (isOneTooMany || !isMade || (await ask(question))) discard();
+  }
+  useImperativeHandle(ref, () => ({ stepBack }));
 
   function openTool(tool: EditorTool) {
     if (tool === 'text') canvas.editText();
@@ -160,7 +175,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
             onTool={openTool}
             onRemove={(id) => change(without(overlays, id))}
             onRemoveSong={() => setSong(null)}
-            onDiscard={closeOrDiscard}
+            onDiscard={discard}
           />
         </>
       )}

@@ -112,6 +112,7 @@ export function CardLibrary({ owner, author, avatar, close }: CardLibraryProps) 
         initialDesign={draft.design}
         saveDesign={saveDesign}
         close={() => setDesigning(false)}
+        leave={() => leave(draft, close)}
       />
     );
   }

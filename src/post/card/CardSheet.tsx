@@ -13,11 +13,20 @@ export interface CardSheetProps {
   /** Holds the content still, while something in it is dragged. */
   still?: boolean;
   close(): void;
+  /** For a tapped notification, where `close` only leads back to another sheet. */
+  leave?(): void;
   children: ReactNode;
 }
 
 /** The whole screen, sliding up: the frame of the card editor and of the card library. */
-export function CardSheet({ title, busy = false, still = false, close, children }: CardSheetProps) {
+export function CardSheet({
+  title,
+  busy = false,
+  still = false,
+  close,
+  leave = close,
+  children,
+}: CardSheetProps) {
   const { token } = useZuiTheme();
   return (
     <Cover
@@ -25,6 +34,7 @@ export function CardSheet({ title, busy = false, still = false, close, children 
       entrance="slide"
       label={title}
       onClose={() => busy || close()}
+      onLeave={() => busy || leave()}
       style={{ backgroundColor: token('bg') }}
     >
       <View style={styles.header}>

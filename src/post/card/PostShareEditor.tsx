@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { useBegun } from '@/core/data/begun';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
@@ -29,6 +30,8 @@ export interface PostShareEditorProps {
   /** Only in the card library. */
   saveDesign?(design: CardDesign): Promise<void>;
   close(): void;
+  /** Closes also what `close` leads back to. */
+  leave?(): void;
   /** With `instant` the card is shared as soon as it is ready. */
   timeline?: { viewerId: string; instant: boolean };
   sendToChat?(): void;
@@ -50,21 +53,24 @@ export function PostShareEditor(props: PostShareEditorProps) {
   const photo: string | undefined = photos[chosen] ?? photos[0];
   const [loaded, setLoaded] = useState<string>();
   const isDrawn = loaded === photo && !isEmpty;
+  const place = `${props.design ? 'design' : 'share'} ${row.id}`;
+  const { fields: design, change, forget } = useBegun(place, wholeDesign(props.initialDesign));
   const { busy, error, run, setError, ready, deliver } = useCardDelivery({
     card,
     row,
     post,
     timeline,
     isDrawn,
-    close,
+    close() {
+      forget();
+      close();
+    },
   });
   const [revealed, setRevealed] = useState(false);
   const veiled = row.isSpoiler === true && photo !== undefined && !revealed;
   const hasPaper = photo !== undefined || saveDesign !== undefined;
 
-  const [design, setDesign] = useState(() => wholeDesign(props.initialDesign));
   const [framing, setFraming] = useState<Framing>({ ...UNFRAMED, fill: false });
-  const change = (part: CardDesign) => setDesign((held) => ({ ...held, ...part }));
   const frame = (part: Partial<Framing>) => setFraming((held) => ({ ...held, ...part }));
   const drag = draggedLayer(design, framing);
   const { panHandlers, dragging } = useCardDrag(drag, scale, (layer, to) =>
@@ -114,7 +120,13 @@ export function PostShareEditor(props: PostShareEditorProps) {
   }
 
   return (
-    <CardSheet title={props.design ? 'Design card' : 'Share card'} busy={busy} still={dragging} close={close}>
+    <CardSheet
+      title={props.design ? 'Design card' : 'Share card'}
+      busy={busy}
+      still={dragging}
+      close={close}
+      leave={props.leave}
+    >
       <View {...panHandlers} style={[styles.card, drag && styles.draggable]}>
         <ShareCard
           ref={card}
@@ -152,7 +164,9 @@ export function PostShareEditor(props: PostShareEditorProps) {
           quiet
           label={busy ? 'Saving…' : 'Save design'}
           disabled={busy}
-          onPress={() => run(() => saveDesign(design), { fallback: 'Could not save this design.' })}
+          onPress={() =>
+            run(() => saveDesign(design).then(forget), { fallback: 'Could not save this design.' })
+          }
         />
       )}
       {timeline && post && (

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { lasting } from '@/core/data/begun';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { createTries, type Tries } from '@/core/outgoing/tries';
@@ -23,16 +24,21 @@ import { offeredChannels } from './channels';
 
 const POLL_MS = 2000;
 
+/** What waits in the field while its writer looks at the board or is elsewhere. */
+const begin = () => ({
+  /** A text stays with the readers it was typed for: when a whisper ends by itself, it must not reach the town. */
+  drafts: createStore<Record<string, string>>({}),
+  /** Words for other readers, or a cheer, are no correction of what was sent without an answer. */
+  tries: {} as Record<string, Tries>,
+});
+
 export function useTableChat(table: ArcadeRoom) {
   const { copy } = useArcadeCopy();
   const [tab, setTab] = useState<TableChatChannel>('town');
   const [messages, setMessages] = useState<TableChatMessage[] | null>(null);
   const [banner, setBanner] = useState<string | null>(null);
-  // A text stays with the readers it was typed for: when a whisper ends by itself, it must not reach the town.
-  const [drafts] = useState(() => createStore<Record<string, string>>({}));
+  const { drafts, tries } = lasting(`chat of table ${table.id}`, begin);
   const sending = useAction();
-  /** Words for other readers, or a cheer, are no correction of what was sent without an answer. */
-  const [tries] = useState<Record<string, Tries>>({});
   const triesOf = (what: string) => (tries[what] ??= createTries());
 
   const path = roomPath(table.id);

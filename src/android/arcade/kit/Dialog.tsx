@@ -22,16 +22,18 @@ export function CenteredCard({ style, ...cover }: Omit<CoverProps, 'form' | 'mar
 export interface DialogProps {
   title: string;
   close(): void;
+  /** Closes it whole for a tapped notification, where `close` only goes back a page. */
+  leave?(): void;
   /** Stays in sight under the body, however long that is. */
   footer?: ReactNode;
   children?: ReactNode;
 }
 
 /** Shown for as long as its owner draws it. */
-export function Dialog({ title, close, footer, children }: DialogProps) {
+export function Dialog({ title, close, leave, footer, children }: DialogProps) {
   const { copy } = useCopy();
   return (
-    <CenteredCard label={title} beside={copy('Close', 'إغلاق')} dim={0.55} onClose={close}>
+    <CenteredCard label={title} beside={copy('Close', 'إغلاق')} dim={0.55} onClose={close} onLeave={leave}>
       <View style={styles.header}>
         <Text role="heading" size={16} weight="bold" tone="fg" style={styles.fill}>
           {title}

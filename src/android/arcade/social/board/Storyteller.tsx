@@ -127,8 +127,9 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
 function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowerNightItemView }) {
   const { copy, line } = useArcadeCopy();
   const { token } = useZuiTheme();
-  /** The override, while it is being written. */
-  const [text, setText] = useState<string | null>(null);
+  const [writing, setWriting] = useState(false);
+  /** The override. It stays until the item is approved: the dialog may close by a slip, or the line break. */
+  const [text, setText] = useState(item.suggestedText);
   const chosen = item.playerChoiceSeats.map((seat) => seatName(table, seat));
 
   return (
@@ -158,16 +159,12 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
           />
           {/* Of a poisoning or a killing the player learns nothing, whatever is written. */}
           {item.suggestedResolution.kind === 'info' && (
-            <Chip
-              label={copy('Override', 'غيّر')}
-              disabled={busy}
-              onPress={() => setText(item.suggestedText)}
-            />
+            <Chip label={copy('Override', 'غيّر')} disabled={busy} onPress={() => setWriting(true)} />
           )}
         </Chips>
       )}
-      {text !== null && (
-        <Dialog title={copy('Override night info', 'غيّر معلومة الليل')} close={() => setText(null)}>
+      {writing && (
+        <Dialog title={copy('Override night info', 'غيّر معلومة الليل')} close={() => setWriting(false)}>
           <Text size={12} tone="quiet">
             {item.suggestedText}
           </Text>
@@ -185,7 +182,7 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
             disabled={busy || !text.trim()}
             onPress={() => {
               play({ action: 'override_night_item', itemId: item.id, text: text.trim() });
-              setText(null);
+              setWriting(false);
             }}
           />
         </Dialog>

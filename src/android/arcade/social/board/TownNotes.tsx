@@ -86,6 +86,7 @@ export function TownNotes({ table, seats }: { table: ArcadeRoom; seats: Seat[] }
         <Dialog
           title={page === 'overview' ? title : seatName(table, page)}
           close={() => setPage(page === 'overview' ? null : 'overview')}
+          leave={() => setPage(null)}
         >
           <Text size={12} weight="semibold" tone="quiet">
             {copy('Private. Only on this phone.', 'خاصة. على جوالك بس.')}
