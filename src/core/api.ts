@@ -16,9 +16,9 @@ import {
 } from './failure';
 import { isRecord } from './isRecord';
 import { ORIGIN } from './mediaUrls';
-import { KEY_HEADER, sendingKey } from './outgoing/key';
+import { CHOSEN_HEADER, KEY_HEADER, sendingKey, TOO_LATE } from './outgoing/key';
 import { WEB_PORT } from './shell/webPort';
-import { noteServerTime } from './time/serverNow';
+import { momentOfChoice, noteServerTime } from './time/serverNow';
 
 export const CLIENT_ID = WEB_PORT ? 'web' : 'android';
 
@@ -71,18 +71,30 @@ export function experimentalHeaders(): Record<string, string> {
   return {};
 }
 
-/** By its key the server knows a try whose answer was lost, and leaves what another device has chosen since. */
-const keyed = (options: RequestOptions): RequestOptions => ({
-  ...options,
-  headers: { [KEY_HEADER]: sendingKey(), ...options.headers },
-});
+/**
+ * By its key the server knows a try whose answer was lost, and leaves what another device has chosen since. By its moment it
+ * knows a choice that comes after a later one. What has a key of its own is a thing, whose place no other takes.
+ */
+function named({ headers, ...options }: RequestOptions): RequestOptions {
+  const { method = 'GET', again } = options;
+  const isChoice = !headers?.[KEY_HEADER] && (again === true || !['GET', 'POST'].includes(method));
+  const moment = isChoice && momentOfChoice();
+  return {
+    ...options,
+    headers: {
+      ...(again && { [KEY_HEADER]: sendingKey() }),
+      ...(moment && { [CHOSEN_HEADER]: String(moment) }),
+      ...headers,
+    },
+  };
+}
 
 /**
  * Every JSON call to the server. Reads are tried again, end after a few seconds and end with their
  * account; writes are sent once, unless they may come `again`, and run as long as they take.
  */
 export async function request<T = unknown>(path: string, asked: RequestOptions = {}): Promise<T> {
-  const options = asked.again ? keyed(asked) : asked;
+  const options = named(asked);
   const reading = (options.method ?? 'GET') === 'GET';
   const isSameAccount = sameAccount();
   const started = Date.now();
@@ -99,6 +111,7 @@ export async function request<T = unknown>(path: string, asked: RequestOptions =
         return (await attempt(path, options, isSameAccount, signal)) as T;
       } catch (thrown) {
         if (options.signal?.aborted) throw abortOf(options.signal);
+        if (thrown instanceof ApiError && thrown.code === TOO_LATE) throw tookTooLong();
         const failure = limit?.expired() ? tookTooLong() : thrown;
         if (tried < TRIES && !signal?.aborted && mayPass(failure)) {
           await retryDelay(500 * tried, signal);

@@ -33,6 +33,15 @@ export interface Arrival {
  */
 export const TRY_HEADER = 'X-Zemb-Try';
 
+/**
+ * The header that tells the moment of a choice, by the server's clock. One that was stuck on its way does not undo a
+ * later one about the same, on whichever device that was made.
+ */
+export const CHOSEN_HEADER = 'X-Zemb-Chosen';
+
+/** The code of a refusal: a later choice has come before this one. */
+export const TOO_LATE = 'TOO_LATE';
+
 /** What had come through of a post that its writer has given up. */
 export interface GivenUp {
   postId?: string;
