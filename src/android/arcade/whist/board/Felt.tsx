@@ -35,8 +35,8 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
   const missed = useMissedTrick(state.lastTrick, state.currentTrick.length < 4);
   const viewer = table.mySeat ?? 0;
   const sideOf = (seat: Seat) => SIDES[(seat - viewer + 4) % 4];
-  const tintOf = (seat: Seat) =>
-    whistTeamOf(seat) === whistTeamOf(viewer) ? token('accent-ink') : ink(TEAL);
+  const isOurs = (seat: Seat) => whistTeamOf(seat) === whistTeamOf(viewer);
+  const tintOf = (seat: Seat) => (isOurs(seat) ? token('accent-ink') : ink(TEAL));
   const onTurn = table.status === 'playing' && (phase === 'play' || phase === 'bid') ? state.turnSeat : null;
   const around = (x: number, y: number) => ({ left: x - PLATE.width / 2, top: y - PLATE.height / 2 });
   const places: Record<Side, ViewStyle> = {
@@ -92,7 +92,8 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
         cardWidth={44}
         winner={missed?.winnerSeat ?? state.trickWinnerSeat}
         awaited={phase === 'play' ? onTurn : null}
-        outline={tintOf(state.turnSeat)}
+        // On the cloth, which is dark in every look.
+        outline={isOurs(state.turnSeat) ? token('accent') : TEAL}
       />
       {turned && (
         <View style={styles.turned}>
