@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test';
 import { allTiles } from '@/android/arcade/tileRun/sets';
-import { button, inNoTime } from '../app';
+import { boxOf, button, inNoTime } from '../app';
 import { expect, type Page, test } from './table';
 
 test.use({ viewport: { width: 844, height: 390 } });
@@ -74,6 +74,16 @@ test('Tile Run is played against bots to its scores', async ({ offlineTable }) =
   }
   await expect(page.getByText(/^Bot \d wins$/)).toBeVisible();
   await expect(page.getByText(/^-\d+$/)).toHaveCount(3);
+});
+
+test('a phone that is turned over a match has room for larger tiles', async ({ page, offlineTable }) => {
+  await page.setViewportSize({ width: 390, height: 844 });
+  await offlineTable('tile_run');
+  const first = page.getByTestId('rack').getByRole('button').first();
+  const width = async () => (await boxOf(first)).width;
+  expect(await width()).toBeLessThan(28);
+  await page.setViewportSize({ width: 844, height: 390 });
+  await expect.poll(width).toBeGreaterThan(30);
 });
 
 test('an opening is laid by taps and the hint; until then the old sets cannot be touched', async ({

@@ -1,7 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { useSafeAreaFrame, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { storedValue } from '@/core/data/storedValue';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -51,7 +51,8 @@ export function TileRunBoard({
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const window = useWindowDimensions();
-  const frame = useSafeAreaFrame();
+  // The system's buttons may stand beside the app.
+  const [width, setWidth] = useState(window.width);
   const insets = useSafeAreaInsets();
   const organized = organizedRows.use();
   const { state, mySeat } = table;
@@ -91,8 +92,6 @@ export function TileRunBoard({
 
   // A window that cannot be turned has the seats above the table, and the controls below the rack.
   const upright = window.height > window.width;
-  // The system's buttons may stand beside the app.
-  const width = Math.min(window.width, frame.width);
   const middle = width - insets.left - insets.right - (upright ? 8 : 2 * SIDE + 16);
   const widths = tileWidths({ width: middle, height: window.height }, rackColumns(rack.slots));
   const safe = {
@@ -104,7 +103,12 @@ export function TileRunBoard({
   const rows = { selected, enabled, hand, register };
 
   return (
-    <View ref={register('board')} collapsable={false} style={[styles.fill, { backgroundColor: token('bg') }]}>
+    <View
+      ref={register('board')}
+      collapsable={false}
+      onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
+      style={[styles.fill, { backgroundColor: token('bg') }]}
+    >
       <StatusBar hidden={inFront} />
       <View style={[styles.fill, safe, upright ? styles.stacked : styles.sideBySide]}>
         <View style={[styles.seats, upright ? styles.across : styles.side]}>
