@@ -217,6 +217,16 @@ test('a reply that the end of the login interrupts is still a reply after the ne
   expect(sent().at(-1)).toEqual({ action: 'publish', body: 'Me too', parentId: 'a' });
 });
 
+test('half a reply waits in its thread while its writer reads elsewhere', async () => {
+  const { enter, lounge } = open('user');
+  await enter('open 1');
+  lounge.write('Me too');
+  await lounge.readFeed();
+  expect(lounge.get().draft).toBe('');
+  await enter('open 1');
+  expect(lounge.get().draft).toBe('Me too');
+});
+
 test('a thread reads oldest first and leads to no older posts; those come without doubles', async () => {
   const { enter, lounge } = open('user');
   const ids = () => lounge.get().posts.map(({ id }) => id);

@@ -109,6 +109,9 @@ export function createLounge(host: LoungeHost) {
     set({ entries: [...get().entries, ...added].slice(-MOST_ENTRIES) });
   }
 
+  /** What is half written waits where it belongs while its writer reads elsewhere. */
+  const aside = new Map<string | undefined, typeof NO_DRAFT>();
+
   async function readFeed(threadId?: string) {
     const feed = await request<LoungeFeed>(
       threadId ? `${LOUNGE}?id=${encodeURIComponent(threadId)}` : LOUNGE,
@@ -119,9 +122,14 @@ export function createLounge(host: LoungeHost) {
           ...feed.posts.filter(({ parentId }) => parentId === threadId).reverse(),
         ]
       : feed.posts;
-    if (threadId !== get().threadId) composed.renew();
+    const { threadId: left, composerOpen, draft, stake } = get();
+    const isElsewhere = threadId !== left;
+    if (isElsewhere) {
+      composed.renew();
+      aside.set(left, { composerOpen, draft, stake });
+    }
     set({
-      ...(threadId !== get().threadId && NO_DRAFT),
+      ...(isElsewhere && (aside.get(threadId) ?? NO_DRAFT)),
       posts,
       threadId,
       // A cursor leads into the main feed, whose posts have no place in a thread.
@@ -229,6 +237,7 @@ export function createLounge(host: LoungeHost) {
     if (get().loggedIn && !(await perform(logOut, 'Could not exit. Try again.'))) return;
     action.setError(null);
     composed.renew();
+    aside.clear();
     store.set(AS_NEW);
     host.hide();
   }

@@ -1,3 +1,4 @@
+import { request } from '@/core/api';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import { PASSWORD } from '../server';
 import { tap } from './device/notifications';
@@ -44,6 +45,26 @@ test('a person sets a status, looks at friends and answers a request in the inbo
   await see('In loving memory');
   await go('/profile-section/layla_n/badges');
   await see('First word');
+});
+
+test('a tapped notification opens above a card that is being designed, and the card is kept', async () => {
+  await openAs('layla_n', '/profile/me');
+  const { user } = await request<{ user: { id: string } }>('/api/auth/get-session');
+  await press('Profile menu');
+  await press('Card creator');
+  await press('New card');
+  await type('Card name', 'Eid');
+  await type('Card words', 'Many happy returns');
+  await press('Design card');
+  await see('Paper color #17503A');
+  const subject = { owner: user.id, actorUsername: 'sami_waves' };
+  tap({ id: 'profile', title: 'Zemb', body: '', data: { subject } });
+  await see('@sami_waves');
+  expect(shown('Card creator')).toBeUndefined();
+  await go('/profile/me');
+  await press('Profile menu');
+  await press('Card creator');
+  await see('Eid');
 });
 
 test('a phone hears of a button that it can be pressed by now, or its screen reader would go on calling it disabled', async () => {
