@@ -126,7 +126,7 @@ export function createLounge(host: LoungeHost) {
     const isElsewhere = threadId !== left;
     if (isElsewhere) {
       composed.renew();
-      aside.set(left, { composerOpen, draft, stake });
+      aside.set(left, draft ? { composerOpen, draft, stake } : NO_DRAFT);
     }
     set({
       ...(isElsewhere && (aside.get(threadId) ?? NO_DRAFT)),
