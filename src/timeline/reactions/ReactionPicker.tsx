@@ -49,9 +49,11 @@ function useSeers(postId: string | undefined): Seer[] {
   return held && held.postId === postId ? held.seers : [];
 }
 
-function seenText({ publicSeenCount, seenCount, audienceCount }: FeedRow): string | undefined {
-  if (publicSeenCount !== null) return `Seen by ${publicSeenCount}`;
-  return audienceCount > 0 ? `Seen by ${seenCount} of ${audienceCount} friends` : undefined;
+/** More may have seen the post since the timeline was read: their faces stand above the text. */
+function seenText(row: FeedRow, faces: number): string | undefined {
+  const seenCount = Math.max(row.publicSeenCount ?? row.seenCount, faces);
+  if (row.publicSeenCount !== null) return `Seen by ${seenCount}`;
+  return row.audienceCount > 0 ? `Seen by ${seenCount} of ${row.audienceCount} friends` : undefined;
 }
 
 const cardMetrics = () =>
@@ -130,7 +132,7 @@ function OpenPicker({ selection: { row, pill }, seers, onReact, bottomRoom = 0, 
             </Tap>
           ))}
           seats={seers.map((seer) => <Seat key={seer.userId} seer={seer} size={metrics.seat} />)}
-          seenText={seenText(row)}
+          seenText={seenText(row, seers.length)}
           footer={<PostMenu row={row} {...menu} />}
         />
       </View>
