@@ -62,7 +62,7 @@ export function syncFcmPush(owner: string): Promise<boolean> {
     const known = lastToken?.owner === owner && lastToken.token === token;
     if (known && Date.now() - lastToken!.time < REPEAT_AFTER) return true;
     const body: PushDeviceRegistration = { token, environment: 'fcm', appVersion: await versionText() };
-    await request('/api/mobile/push-devices', { method: 'POST', body, signal: scope!.signal });
+    await request('/api/mobile/push-devices', { method: 'POST', body, signal: scope!.signal, again: true });
     if (unwanted()) return false;
     await ZembNative.fcmOwner(owner);
     lastToken = { owner, token, time: Date.now() };
@@ -134,7 +134,7 @@ export async function syncPush(owner: string): Promise<void> {
   const known = lastEmbedded?.owner === owner && lastEmbedded.fingerprint === fingerprint;
   if (!known || Date.now() - lastEmbedded!.time >= REPEAT_AFTER) {
     const body: EmbeddedPushRegistration = { owner, installation, endpoint, p256dh, auth, appVersion };
-    await request('/api/mobile/android-push', { method: 'POST', body, signal: scope.signal });
+    await request('/api/mobile/android-push', { method: 'POST', body, signal: scope.signal, again: true });
     stopIfAborted(scope.signal);
     lastEmbedded = { owner, fingerprint, time: Date.now() };
   }
