@@ -1,7 +1,7 @@
 // The app's own `request` against the real server, over a line on which calls can be held back.
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { request } from '@/core/api';
-import { CHOSEN_HEADER } from '@/core/outgoing/key';
+import { CHOSEN_HEADER, KEY_HEADER } from '@/core/outgoing/key';
 import { wait } from '@/core/time/wait';
 import { type Call, startServer, type TestServer } from '../testing';
 import { clock, DAY, HOUR, MINUTE } from './clock';
@@ -125,6 +125,27 @@ test('a choice that was stuck on its way does not undo the next one, whatever it
   const reason = { message: 'Zemb is taking too long to answer. Check your connection and try again.' };
   expect(await ends).toMatchObject(cases.map(() => ({ status: 'rejected', reason })));
   expect(await shown()).toEqual(wanted);
+});
+
+test('what has a key of its own counts, also when it comes after the next one', async () => {
+  const post = await publish(bob, 'answered');
+  const say = (body: string) =>
+    request(`${post}/comments`, {
+      method: 'POST',
+      body: { body },
+      again: true,
+      headers: { [KEY_HEADER]: body },
+    });
+  const ours = line();
+  await request(SETTINGS);
+  ours.holds = true;
+  const first = say('One');
+  await wait(600);
+  ours.holds = false;
+  await say('Two');
+  ours.deliver();
+  await first;
+  expect((await answerOf(bob, post)).comments).toHaveLength(2);
 });
 
 /** Answers the status of a choice that was made at a moment, as an app tells it. */
