@@ -54,11 +54,10 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
   const { fail } = useAction();
   const react = useLatest((postId: string, kind: ReactionKind) => {
     closePicker();
-    posts
-      .react(postId, kind)
-      .catch((failure) =>
-        fail(failure, { onError: offset.current > NOTICE_HEIGHT ? postingStatus.tellFailure : onError }),
-      );
+    posts.react(postId, kind).catch((failure) => {
+      const isNoticeSeen = offset.current <= NOTICE_HEIGHT;
+      fail(failure, isNoticeSeen ? { onError } : { onError: postingStatus.tellFailure, quiet: true });
+    });
   });
   const actions = useRowActions(userId, react, setSelection);
 
