@@ -12,11 +12,11 @@ const SETTINGS = '/api/mobile/settings';
 let server: TestServer;
 let ada: { id: string; call: Call };
 let bob: typeof ada;
+let cleo: typeof ada;
 
 beforeAll(async () => {
   server = await startServer();
-  [ada, bob] = [await server.person('ada'), await server.person('bob')];
-  await server.person('cleo');
+  [ada, bob, cleo] = [await server.person('ada'), await server.person('bob'), await server.person('cleo')];
   await server.befriend(ada.id, bob.id);
 });
 afterAll(() => server.stop());
@@ -159,6 +159,11 @@ test('what is about something else still counts, but for what would end it all',
   expect(await chosen(ada, `PATCH ${post}`, { commentsDisabled: true }, now - MINUTE)).toBe(200);
   expect(await chosen(ada, `DELETE ${post}?thread=1`, undefined, now - MINUTE)).toBe(409);
   expect((await answerOf(ada, post)).post).toMatchObject({ audience: 'lock', commentsDisabled: true });
+
+  const unblock = ({ id: userId }: typeof ada, moment: number) =>
+    chosen(ada, 'POST /api/mobile/friends', { action: 'unblock', userId }, moment);
+  expect([await unblock(cleo, now), await unblock(bob, now - MINUTE)]).toEqual([200, 200]);
+  expect(await unblock(cleo, now - MINUTE)).toBe(409);
 });
 
 test('older apps are taken as they come, and a clock that was wrong shuts nobody out', async () => {

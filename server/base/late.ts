@@ -12,14 +12,20 @@ const MOST_HELD = 50_000;
 /** When the newest choice was made, by who made it, at which address and about what. */
 const newestOf = perHouse(() => createRecent<number>(MOST_HELD));
 
-/** The fields of a body, however deep they lie. "Action" tells only how they are meant. */
+/**
+ * The fields of a body, however deep they lie, by the ids beside them: to take back one message is not to take back another.
+ * "Action" tells only how they are meant.
+ */
 function fieldsIn(body: unknown): string[] {
   const fields = new Set<string>();
+  let subject = '';
   JSON.stringify(body, (name, value) => {
-    if (name && name !== 'action' && !(value instanceof Object)) fields.add(name.slice(0, 40));
+    if (!name || name === 'action' || value instanceof Object) return value;
+    if (name.endsWith('Id')) subject += `${value} `.slice(0, 80);
+    fields.add(name.slice(0, 40));
     return value;
   });
-  return [...fields];
+  return [...fields].map((name) => subject + name);
 }
 
 /** What has no fields, such as a block, is about all there is at its address. */
