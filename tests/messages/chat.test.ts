@@ -809,7 +809,8 @@ test('a reload asks before it takes half a message, also one that was begun on a
   openAs,
 }) => {
   await server.people(...people);
-  const noura = await openAs('noura', await chatOf(server, ['omar', 'noura']), DEVICE);
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const noura = await openAs('noura', chat, DEVICE);
   async function isAskedFor(words: string) {
     await field(noura).click();
     await field(noura).fill(words);
@@ -822,7 +823,8 @@ test('a reload asks before it takes half a message, also one that was begun on a
   await noura.getByRole('button', { name: 'Back' }).click();
   await noura.getByRole('tab', { name: 'Inbox' }).click();
   await noura.getByRole('tab', { name: 'Messages' }).click();
-  await noura.getByText('On my w').click();
+  // It is no message that failed.
+  await noura.getByText('Hello').click();
   await expect(field(noura)).toHaveValue('On my w');
   await isAskedFor('On my way');
 });

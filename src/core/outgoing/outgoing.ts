@@ -114,7 +114,13 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   async function start(
     userId: string,
-    { state: _, failure: __, isUnkept: ___, ...left }: Kept<Draft> & Partial<OnItsWay<Draft>>,
+    {
+      state: _,
+      failure: __,
+      isUnkept: ___,
+      isUnfinished: ____,
+      ...left
+    }: Kept<Draft> & Partial<OnItsWay<Draft>>,
     options: SendOptions = {},
   ): Promise<Outcome<Answer>> {
     const scope = accountScope(userId);
@@ -145,13 +151,13 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     }
   }
 
-  /** Under a key that is there already it keeps its place in the order. */
+  /** Under a key that is there already it keeps its place in the order, but for half a message that is now whole. */
   function dated(record: Outgoing<Draft>): Kept<Draft> {
     const before = entries.get().find(({ key }) => key === record.key);
     const isCorrected =
       before && (before.isCorrected || (!before.isUnfinished && !isUnchanged(before, record)));
     return {
-      createdAt: before?.createdAt ?? inOrder(),
+      createdAt: before && (record.isUnfinished || !before.isUnfinished) ? before.createdAt : inOrder(),
       tried: before?.tried,
       ...(isCorrected && !unattended && { isCorrected }),
       ...record,
@@ -171,25 +177,34 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     return held(place);
   }
 
+  async function release(key: string): Promise<void> {
+    const held = reserved.get(key);
+    reserved.delete(key);
+    (await held)?.();
+  }
+
+  const releaseAll = () => [...reserved.keys()].forEach(release);
+
   return {
     /** Keeps something and sends it. What is sent again under its key takes the place of what was there. Never rejects. */
     send: (userId: string, record: Outgoing<Draft>, options?: SendOptions) =>
       start(userId, dated(record), options),
     /** Only keeps it: it goes out with the next `retryAll`, unless it is sent or dropped before. */
     keep: (userId: string, record: Outgoing<Draft>) => shelf.keep(userId, dated(record)),
-    /** Keeps what is not finished: it goes out by itself only once this tab or the app has ended. */
+    /** Keeps what is not finished: it waits for nobody else until its account, this tab or the app has ended. */
     async reserve(userId: string, record: Outgoing<Draft>): Promise<Kept<Draft>> {
       const { key } = record;
-      const taken = reserved.get(key) ?? hold(lockOf(key)).catch(() => undefined);
-      reserved.set(key, taken);
+      if (!reserved.has(key)) {
+        reserved.set(
+          key,
+          hold(lockOf(key)).catch(() => undefined),
+        );
+        accountScope(userId)?.signal.addEventListener('abort', releaseAll);
+      }
       return shelf.keep(userId, dated(record));
     },
     /** A reserved record waits from now on for whoever comes to its place. */
-    async release(key: string): Promise<void> {
-      const held = reserved.get(key);
-      reserved.delete(key);
-      (await held)?.();
-    },
+    release,
     retry: (userId: string, key: string): Promise<Outcome<Answer>> => {
       const found = held().find((each) => each.key === key);
       return found ? start(userId, found) : Promise.resolve({ state: 'dropped' });

@@ -14,12 +14,27 @@ import { type SongCandidate, Songs } from '../pickers/Songs';
 import { ChatSheet } from '../thread/ChatSheet';
 import type { ChatComposer } from './chatComposer';
 
-/** The sheet that an entry of the attach menu has opened. */
-export function AttachSheets({ composer, voiceLimit }: { composer: ChatComposer; voiceLimit: number }) {
-  const { sheet, busy } = composer.store.use();
+export type AttachSheet = 'voice' | 'live' | 'stickers' | 'music';
+
+interface AttachSheetsProps {
+  composer: ChatComposer;
+  voiceLimit: number;
+  sheet?: AttachSheet;
+  close(): void;
+}
+
+/** The sheet that an entry of the attach menu has opened. It closes with the choice. */
+export function AttachSheets({ composer, voiceLimit, sheet, close }: AttachSheetsProps) {
+  const { busy } = composer.store.use();
   const live = useLiveLocation();
-  const close = () => composer.showSheet();
-  const shareFor = (seconds: number) => () => composer.sendBusy(() => live.start(composer.chat.id, seconds));
+  const closing =
+    <Choice extends unknown[]>(send: (...choice: Choice) => unknown) =>
+    (...choice: Choice) => {
+      void send(...choice);
+      close();
+    };
+  const shareFor = (seconds: number) =>
+    closing(() => composer.sendBusy(() => live.start(composer.chat.id, seconds)));
 
   switch (sheet) {
     case 'voice':
@@ -36,11 +51,11 @@ export function AttachSheets({ composer, voiceLimit }: { composer: ChatComposer;
     case 'stickers':
       return (
         <ZuiSheet visible title="Stickers" onDismiss={close}>
-          <StickerPicker onSelect={composer.sendSticker} />
+          <StickerPicker onSelect={closing(composer.sendSticker)} />
         </ZuiSheet>
       );
     case 'music':
-      return <SongSheet choose={composer.sendSong} close={close} />;
+      return <SongSheet choose={closing(composer.sendSong)} close={close} />;
     default:
       return null;
   }
@@ -81,7 +96,10 @@ function VoiceSheet({ composer, limit, close }: VoiceSheetProps) {
     <ChatSheet title="Voice message" close={closeOrAsk}>
       <VoiceRecorder
         limit={limit}
-        onRecorded={(uri, durationMs) => composer.sendVoice(spoken, { uri, durationMs })}
+        onRecorded={(uri, durationMs) => {
+          void composer.sendVoice(spoken, { uri, durationMs });
+          close();
+        }}
         onUnused={follow}
       />
     </ChatSheet>

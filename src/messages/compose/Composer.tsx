@@ -16,10 +16,10 @@ import { growsWithText } from '@/platform/text/growing';
 import { Tap } from '@/platform/touch/tap';
 import { useLiveLocation } from '../live/useLiveLocation';
 import { MessageCrypto } from '../state/messageCrypto';
-import { useMessagesOnTheirWay } from '../state/outgoingMessages';
+import { outgoingMessages } from '../state/outgoingMessages';
 import { type ChatMessage, messageSummary, senderOf, type Thread } from '../thread/chatMessage';
 import { QuoteBar } from '../thread/QuoteBar';
-import { AttachSheets } from './AttachSheets';
+import { type AttachSheet, AttachSheets } from './AttachSheets';
 import type { ChatComposer } from './chatComposer';
 import { PhotoStrip } from './PhotoStrip';
 import { Unsent } from './Unsent';
@@ -37,7 +37,10 @@ function usePastedPictures(add: ChatComposer['addPhotos']) {
   );
 }
 
-const attachMenu = ({ pickPhotos, sendPlace, showSheet }: ChatComposer): BarMenuItem[] => [
+const attachMenu = (
+  { pickPhotos, sendPlace }: ChatComposer,
+  showSheet: (sheet: AttachSheet) => void,
+): BarMenuItem[] => [
   { label: 'Photo', icon: 'image-outline', onPress: pickPhotos },
   { label: 'Place', icon: 'location-outline', onPress: sendPlace },
   { label: 'Live location', icon: 'navigate-outline', onPress: () => showSheet('live') },
@@ -63,24 +66,31 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   const { draft, returned, busy, replying, editing, choices, photos } = composer.store.use();
   const live = useLiveLocation();
   const [menuOpen, setMenuOpen] = useState(false);
+  const [sheet, setSheet] = useState<AttachSheet>();
   usePastedPictures(composer.addPhotos);
+  useEffect(composer.explain, []);
 
   const chosen = editing ?? replying;
   // The message may have been unsent since.
   const target = chosen && (composer.chat.find(chosen.id) ?? chosen);
   const filled = draft.trim() !== '' || photos.length > 0;
-  // What came back lies on the device as it was then.
-  const kept = useMessagesOnTheirWay(composer.userId, composer.chat.id).find(({ key }) => key === returned);
-  useReloadQuestion(filled && (kept?.draft.body !== draft || photos.some(({ key }) => !key)));
+  // What lies on the device may have been changed since.
+  const kept = outgoingMessages.use(composer.userId, composer.chat.id).find(({ key }) => key === returned);
+  const isKept = draft.trim() === '' || kept?.draft?.body === draft;
+  useReloadQuestion(!isKept || photos.some(({ key }) => !key));
 
   const insets = useSafeAreaInsets();
   const field = useRef<TextInput>(null);
-  useEffect(() => {
-    if (choices === 0) return;
-    // The sheet that it was chosen in first gives the focus back.
-    const timer = setTimeout(() => field.current?.focus());
-    return () => clearTimeout(timer);
-  }, [choices]);
+  const lastChoice = useRef(choices);
+  useFocusEffect(
+    useCallback(() => {
+      if (choices === lastChoice.current) return;
+      lastChoice.current = choices;
+      // The sheet that it was chosen in first gives the focus back.
+      const timer = setTimeout(() => field.current?.focus());
+      return () => clearTimeout(timer);
+    }, [choices]),
+  );
   return (
     <>
       <View style={[styles.foot, { borderColor: token('border') }]}>
@@ -136,9 +146,9 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
         bottom={insets.bottom + 72}
         open={menuOpen}
         onClose={() => setMenuOpen(false)}
-        groups={[attachMenu(composer)]}
+        groups={[attachMenu(composer, setSheet)]}
       />
-      <AttachSheets composer={composer} voiceLimit={voiceLimit} />
+      <AttachSheets {...{ composer, voiceLimit, sheet }} close={() => setSheet(undefined)} />
     </>
   );
 }

@@ -1,7 +1,7 @@
 import { useCopy } from '@/design/copy';
 import { WordsToCopy } from '@/design/states/WordsToCopy';
 import { TapSubject } from '@/platform/touch/secondTap';
-import { type OutgoingMessage, outgoingMessages, useMessagesOnTheirWay } from '../state/outgoingMessages';
+import { type OutgoingMessage, useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { messageSummary } from '../thread/chatMessage';
 import { QuoteBar } from '../thread/QuoteBar';
 import type { ChatComposer } from './chatComposer';
@@ -9,18 +9,15 @@ import type { ChatComposer } from './chatComposer';
 /** The messages that could not be sent and found no place in the field or the strip: each goes again, or away. */
 export function Unsent({ composer }: { composer: ChatComposer }) {
   const { copy } = useCopy();
-  const { chat, userId, retry, store } = composer;
-  const { returned, aside, photos, moving } = store.use();
+  const { chat, userId, retry, discard, store } = composer;
+  const { returned, aside, photos } = store.use();
   const canSend = chat.store.use().thread?.canSend;
-  const elsewhere = [returned, aside?.returned, ...photos.map(({ key }) => key), ...moving];
+  // Without a field and a strip, all stand here.
+  const elsewhere = canSend ? [returned, aside?.returned, ...photos.map(({ key }) => key)] : [];
   function heading({ state, failure }: OutgoingMessage): string {
     if (!canSend) return copy('Not sent', 'ما انرسلت');
     if (state === 'refused' && failure) return failure.message;
     return copy('Not sent. Tap to try again', 'ما انرسلت. اضغط للمحاولة مرة ثانية');
-  }
-  function throwAway({ key }: OutgoingMessage) {
-    outgoingMessages.drop(userId, key);
-    chat.setError('');
   }
   return useMessagesOnTheirWay(userId, chat.id)
     .filter(({ state, key }) => state !== 'sending' && !elsewhere.includes(key))
@@ -31,7 +28,7 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
           summary={messageSummary({ opened: message.draft })}
           onPress={canSend ? () => retry(message) : undefined}
           closeLabel={copy('Delete', 'حذف')}
-          onClose={() => throwAway(message)}
+          onClose={() => discard(message)}
         />
       </TapSubject>
     ));

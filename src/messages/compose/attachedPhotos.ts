@@ -1,8 +1,9 @@
+import { sameAccount } from '@/core/account';
 import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
 import { failureMessage } from '@/core/failure';
-import type { Store } from '@/core/store';
 import { madeReady } from '@/media/pickMedia';
+import type { PhotoFile as PickedFile } from '@/platform/media/libraryTypes';
 import { createQueue } from '@/platform/queue';
 import { scratchFile } from '@/platform/storage/scratch';
 import { ZembNative } from '@/platform/zembNative';
@@ -13,8 +14,8 @@ import {
   type Unaddressed,
   type Written,
 } from '../state/outgoingMessages';
-import type { ThreadStore } from '../thread/threadStore';
 import type { ChatSender } from './chatSender';
+import type { Desk } from './desk';
 
 export const MAX_PHOTOS = 4;
 
@@ -22,7 +23,7 @@ export interface AttachedPhoto {
   id: string;
   uri: string;
   mime: string;
-  /** The key under which it has been sent before. */
+  /** The key under which it lies on the device. */
   key?: string;
   /** "Send" has been tapped: it is being made smaller, or goes out. */
   leaving?: boolean;
@@ -40,22 +41,18 @@ async function readyToGo({ uri, mime }: PhotoFile): Promise<PhotoFile> {
   return { uri: made.uri, mime: made.mimeType ?? mime };
 }
 
-interface Host {
-  chat: ThreadStore;
-  userId: string;
-  store: Pick<Store<{ photos: readonly AttachedPhoto[] }>, 'get' | 'patch'>;
-  sender: ChatSender;
-}
-
 export type AttachedPhotos = ReturnType<typeof createAttachedPhotos>;
 
 /** The photos in the strip: until their send, while it lasts, and again when it has failed. */
-export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
+export function createAttachedPhotos(desk: Desk, sender: ChatSender) {
+  const { userId, store } = desk;
+  const isHere = sameAccount();
   const photos = () => store.get().photos;
   const keepOnly = (wanted: (photo: AttachedPhoto) => boolean) =>
     store.patch({ photos: photos().filter(wanted) });
   const change = (by: (photo: AttachedPhoto) => AttachedPhoto) => store.patch({ photos: photos().map(by) });
   const inTurn = createQueue();
+  const keeping = createQueue();
   const files = new Map<string, Promise<PhotoFile | undefined>>();
   const ready = new Map<string, PhotoFile>();
 
@@ -63,7 +60,7 @@ export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
     store.patch({ photos: [...photos(), photo] });
     const unreadable = (failure: unknown) => {
       keepOnly(({ id }) => id !== photo.id);
-      chat.setError(failureMessage(failure, 'Could not open photos.'));
+      desk.chat.setError(failureMessage(failure, 'Could not open photos.'));
       return undefined;
     };
     const making = inTurn(() => readyToGo(photo)).then((file) => {
@@ -76,8 +73,8 @@ export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
 
   const contentOf = (file: PhotoFile): Unaddressed => ({ kind: 'photo', body: '', file, inBatch: true });
   /** As it is now: the app may be closed before it is smaller. */
-  const hold = ({ id, uri, mime }: AttachedPhoto, key: string) =>
-    sender.hold(contentOf(ready.get(id) ?? { uri, mime, asChosen: true }), key);
+  const hold = ({ id, uri, mime }: AttachedPhoto, key: string, isUnfinished?: true) =>
+    sender.hold(contentOf(ready.get(id) ?? { uri, mime, asChosen: true }), key, isUnfinished);
 
   /** The photos go out together, once the last is smaller. Until then they lie on the device, if need be as chosen. */
   async function madeReady(leaving: readonly AttachedPhoto[]): Promise<void> {
@@ -102,13 +99,17 @@ export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
     } else change((photo) => (photo.id === id ? { ...photo, leaving: false } : photo));
   }
 
+  function add(pictures: readonly PhotoFile[]) {
+    for (const [place, { uri, mime }] of pictures.slice(0, MAX_PHOTOS - photos().length).entries()) {
+      const random = Math.random().toString(36).slice(2, 7);
+      attach({ uri, mime, id: `dm-photo-${Date.now()}-${place}-${random}` });
+    }
+  }
+
   return {
-    add(pictures: readonly PhotoFile[]) {
-      for (const [place, { uri, mime }] of pictures.slice(0, MAX_PHOTOS - photos().length).entries()) {
-        const random = Math.random().toString(36).slice(2, 7);
-        attach({ uri, mime, id: `dm-photo-${Date.now()}-${place}-${random}` });
-      }
-    },
+    add,
+    addPicked: (picked: readonly PickedFile[]) =>
+      add(picked.map(({ uri, mimeType = 'image/jpeg' }) => ({ uri, mime: mimeType }))),
 
     remove(id: string) {
       const key = photos().find((photo) => photo.id === id)?.key;
@@ -119,24 +120,29 @@ export function createAttachedPhotos({ chat, userId, store, sender }: Host) {
     /** Answers the sends that have begun. */
     async send(): Promise<Promise<void>[]> {
       change((photo) => ({ ...photo, key: photo.key ?? newKey(), leaving: true }));
+      // What was begun before would come over what is kept for the send.
+      await keeping(async () => {});
       await madeReady(photos());
-      resumePhotos(chat.id);
+      resumePhotos(desk.chat.id);
       // Photos that were added meanwhile wait for the next tap.
       return photos()
         .filter(({ leaving }) => leaving)
         .map(sendOne);
     },
 
-    /** Whoever leaves the chat before they are sent finds them there again. */
-    async keep(): Promise<void> {
-      for (const photo of photos()) {
-        if (photo.key) continue;
-        const key = newKey();
-        await hold(photo, key);
-        await outgoingMessages.release(key);
-      }
-      await outgoingMessages.at(userId);
-    },
+    /** Writes down those that were never sent. */
+    keep: () =>
+      keeping(async () => {
+        for (const { id } of photos()) {
+          const found = () => (isHere() ? photos().find((photo) => photo.id === id) : undefined);
+          const photo = found();
+          if (!photo || photo.key) continue;
+          const key = newKey();
+          change((each) => (each.id === id ? { ...each, key } : each));
+          await hold(photo, key, true);
+          if (!found()) outgoingMessages.drop(userId, key);
+        }
+      }),
 
     /** The server has it. */
     forget: (key: string) => keepOnly((photo) => photo.key !== key),

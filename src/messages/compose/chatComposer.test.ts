@@ -136,29 +136,47 @@ test('what failed after its chat was closed is there when it opens again; emptyi
   expect([next.unsent(), next.chat.store.get().error]).toEqual([[], '']);
 });
 
-test('half a message and a chosen photo are there again for whoever has left the chat, with what was added, until it is hidden', async () => {
-  let open = await openChat();
-  open.composer.addPhotos([{ uri: '1', mime: 'image/jpeg' }]);
-  for (const words of ['half', 'half a message']) {
-    open.composer.type(words);
-    open.close();
-    await vi.waitFor(() => expect(open.unsent().sort()).toEqual([words, 'photo']));
-    open = await openChat();
-    const { store } = open.composer;
-    await vi.waitFor(() => expect(store.get()).toMatchObject({ draft: words, photos: [{}] }));
-  }
-  open.composer.reply(open.first);
-  open.close();
-  await vi.waitFor(() => expect(messagesOnTheirWay('t').some(({ draft }) => draft.replyTo)).toBe(true));
-  open = await openChat();
-  await vi.waitFor(() => expect(open.composer.store.get().replying).toEqual(open.first));
+test('whoever comes back to a chat, or opens it twice, finds what they were writing, also after a restart', async () => {
+  const kept = async () => (await outgoingMessages.at('me')).map(({ draft }) => draft?.body || draft?.kind);
+  const lower = await openChat();
+  lower.composer.type('half');
+  const upper = await openChat();
+  upper.composer.addPhotos([{ uri: '1', mime: 'image/jpeg' }]);
+  upper.composer.type('half a message');
+  upper.composer.edit(upper.first);
+  upper.composer.type('A');
+  upper.close();
+  const state = { draft: 'A', editing: lower.first, aside: { draft: 'half a message' }, photos: [{}] };
+  expect(lower.composer.store.get()).toMatchObject(state);
+  lower.close();
+  await vi.waitFor(async () => expect(await kept()).toEqual(['half a message', 'A', 'photo']));
+  const again = await openChat();
+  expect([again.composer.store.get(), again.unsent()]).toMatchObject([state, []]);
+
+  changeAccount('me');
+  const { composer, first } = await openChat();
+  await vi.waitFor(() => expect(composer.store.get()).toMatchObject(state));
+  composer.cancel();
+  composer.reply(first);
+  expect(composer.store.get()).toMatchObject({ draft: 'half a message', replying: first });
+  composer.type('');
+  composer.removePhoto(composer.store.get().photos[0].id);
+  expect(await kept()).toEqual([]);
+});
+
+test('nothing of half a message stays once its conversation is hidden or its writer has signed out', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ ok: true }));
   onTestFinished(() => void vi.unstubAllGlobals());
-  for (const words of ['', 'another']) open.composer.type(words);
-  await hideConversation('me', open.chat.path);
-  open.close();
-  await wait(100);
-  expect(await outgoingMessages.at('me')).toEqual([]);
+  for (const end of [(path: string) => hideConversation('me', path), async () => changeAccount('me')]) {
+    const { chat, close, composer } = await openChat();
+    composer.addPhotos([{ uri: '1', mime: 'image/jpeg' }]);
+    composer.type('half');
+    close();
+    await end(chat.path);
+    await wait(100);
+    expect([...disk.held.keys()].filter((file) => file.includes('outgoing'))).toEqual([]);
+    expect((await openChat()).composer.store.get()).toMatchObject({ draft: '', photos: [] });
+  }
 });
 
 test('a text that a page shows although its answer was lost is free to be said again', async () => {
@@ -187,9 +205,6 @@ test.each([
     vi.useFakeTimers({ now: Date.parse(open.messages[1].createdAt) + later, toFake: ['Date'] });
     onTestFinished(() => void vi.useRealTimers());
     await open.chat.load();
-    await vi.waitFor(() =>
-      expect(messagesOnTheirWay('t').map(({ key }) => key)).not.toContain(open.messages[1].id),
-    );
     expect([open.composer.store.get().draft, open.unsent(), open.shown()]).toEqual([
       'at 6',
       ['at 6'],

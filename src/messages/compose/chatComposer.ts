@@ -6,55 +6,46 @@ import { serverNow } from '@/core/time/serverNow';
 import { pickMedia } from '@/media/pickMedia';
 import { endingAll } from '@/platform/event';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
-import type { PhotoFile } from '@/platform/media/libraryTypes';
 import { onPutAway } from '@/platform/system/appState';
 import { onHidden } from '../state/hideConversation';
 import {
   messagesOnTheirWay,
   newKey,
   type OutgoingMessage,
+  onDelivered,
   outgoingMessages,
   resumePhotos,
   type Unaddressed,
 } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
 import { bodyOf, type ChatMessage } from '../thread/chatMessage';
+import { showDelivered } from '../thread/onItsWay';
 import type { ThreadStore } from '../thread/threadStore';
-import { type AttachedPhoto, createAttachedPhotos, MAX_PHOTOS } from './attachedPhotos';
-import { createChatField, EMPTY_FIELD, type FieldState } from './chatField';
+import { createAttachedPhotos, MAX_PHOTOS } from './attachedPhotos';
+import { createChatField, EMPTY_FIELD } from './chatField';
 import { createChatSender } from './chatSender';
+import type { ComposerState, Desk } from './desk';
+import { createKeeping } from './keeping';
 import { createOneTapSends } from './oneTapSends';
 import { createSpokenTake } from './spokenTake';
-import { createUnsentMessages, type Moving } from './unsentMessages';
-import { keepWordsWhileAway } from './wordsAway';
+import { createUnsentMessages } from './unsentMessages';
 
-export type AttachSheet = 'voice' | 'live' | 'stickers' | 'music';
-
-export interface ComposerState extends FieldState, Moving {
-  /** Something other than a text is on its way. */
-  busy: boolean;
-  photos: readonly AttachedPhoto[];
-  sheet?: AttachSheet;
-}
-
-export type ChatComposer = ReturnType<typeof createChatComposer>;
-
-/** What is being written in one open chat. */
-export function createChatComposer(chat: ThreadStore, userId: string) {
-  const store = createStore<ComposerState>({ ...EMPTY_FIELD, busy: false, photos: [], moving: [] });
+/** What is being written in one chat: the same on all of its screens. */
+function createWriting(first: ThreadStore, userId: string) {
+  const store = createStore<ComposerState>({ ...EMPTY_FIELD, busy: false, photos: [] });
   const set = store.patch;
-  const sender = createChatSender(chat, userId);
+  const desk: Desk = { userId, store, chat: first, screens: 0 };
+  const sender = createChatSender(desk);
   const { send } = sender;
-  const field = createChatField(chat, userId, store);
-  const photos = createAttachedPhotos({ chat, userId, store, sender });
-  const unsent = createUnsentMessages({ chat, userId, store, field, photos });
+  const field = createChatField(desk);
+  const photos = createAttachedPhotos(desk, sender);
   let othersRunning = 0;
 
   /** For everything but texts: the field rests meanwhile. */
   async function whileBusy<Result>(work: () => Promise<Result>): Promise<Result> {
     othersRunning += 1;
-    set({ busy: true, sheet: undefined });
-    chat.setError('');
+    set({ busy: true });
+    desk.chat.setError('');
     try {
       return await work();
     } finally {
@@ -64,12 +55,12 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
   }
 
   async function prepare(fallback: string, work: () => Promise<unknown>) {
-    chat.setError('');
-    await work().catch((failure) => chat.setError(failureMessage(failure, fallback)));
+    desk.chat.setError('');
+    await work().catch((failure) => desk.chat.setError(failureMessage(failure, fallback)));
   }
 
   async function sendText(text: string, replying?: ChatMessage, key?: string) {
-    const focused = chat.sameFocus();
+    const focused = desk.chat.sameFocus();
     const kind = text ? 'text' : 'checkmark';
     const arrived = await send({ kind, body: text, replyTo: replying?.id }, key);
     if (arrived && focused()) (text ? playDmSent : playDmPing)(kind);
@@ -77,8 +68,8 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
 
   async function sendEdit(text: string, message: ChatMessage) {
     const { id, opened } = message;
-    let standing = bodyOf(chat.find(id) ?? message);
-    for (const { state, key, draft } of messagesOnTheirWay(chat.id)) {
+    let standing = bodyOf(desk.chat.find(id) ?? message);
+    for (const { state, key, draft } of messagesOnTheirWay(desk.chat.id)) {
       if (draft.edits !== id) continue;
       if (state === 'sending') standing = draft.body;
       // Earlier words for the same message, which failed.
@@ -99,117 +90,162 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
   }
 
   /**
-   * The key under which words that came back go out again: had they arrived after all, these go out as an
-   * edit of it, for as long as a message may be edited.
+   * The key under which words go out that lie on the device: had they arrived after all, these go out as an edit of it,
+   * for as long as a message may be edited.
    */
   function keyFor(text: string, returned?: string): string | undefined {
-    const before = messagesOnTheirWay(chat.id).find(({ key }) => key === returned);
+    const before = messagesOnTheirWay(desk.chat.id).find(({ key }) => key === returned);
+    const isSame = !before || before.draft.body === text;
     // Tapped again above the field, it is already going out as it was.
-    if (!before || (before.state === 'sending' && before.draft.body !== text)) return undefined;
-    if (before.draft.body === text || serverNow() - before.createdAt < EDIT_WINDOW_MS) return returned;
-    outgoingMessages.drop(userId, before.key);
+    if (!returned || (before?.state === 'sending' && !isSame)) return undefined;
+    const isTooLate = !isSame && serverNow() - before.createdAt >= EDIT_WINDOW_MS;
+    if (!isTooLate && before?.state !== 'refused' && !desk.chat.find(returned)) return returned;
+    outgoingMessages.drop(userId, returned);
     return undefined;
   }
 
   /** The send button: an edit, the photos with their caption, a text, or a checkmark for an empty field. */
   function submit() {
-    const { thread } = chat.store.get();
+    const { thread } = desk.chat.store.get();
     const { draft, returned, busy, editing, replying, photos: attached } = store.get();
     if (busy || !thread?.canSend) return;
     const text = draft.trim();
     field.clear();
-    chat.setError('');
-    if (editing) return sendEdit(text, editing);
+    desk.chat.setError('');
+    if (editing) {
+      if (returned) outgoingMessages.drop(userId, returned);
+      return sendEdit(text, editing);
+    }
     const key = keyFor(text, returned);
     return attached.length > 0
       ? whileBusy(() => sendPhotos(text, replying, key))
       : sendText(text, replying, key);
   }
 
-  /** What came back lies on the device already: see `keepGrown`. */
-  function halfWritten(): Unaddressed | undefined {
-    const { editing, aside, replying, ...field } = store.get();
-    const words = editing ? aside : field;
-    if (!words?.draft.trim() || words.returned) return undefined;
-    return { kind: 'text', body: words.draft, replyTo: replying?.id };
-  }
-
-  const place = `/chat/${chat.id}`;
-  const attach = (picked: PhotoFile[]) =>
-    photos.add(picked.map(({ uri, mimeType = 'image/jpeg' }) => ({ uri, mime: mimeType })));
-
   return {
+    desk,
+    photos,
+    keep: createKeeping(desk, sender, photos),
+    seeToUnsent: createUnsentMessages(desk, field, photos),
+
+    /** Lets go of everything. */
+    empty: () =>
+      set({ ...EMPTY_FIELD, replying: undefined, editing: undefined, aside: undefined, photos: [] }),
+
+    isEmpty(): boolean {
+      const { draft, editing, aside, photos } = store.get();
+      return !draft && !editing && !aside?.draft && photos.length === 0;
+    },
+
+    /** What can be done on each screen. */
+    deeds: {
+      userId,
+      store,
+      addPhotos: photos.add,
+      removePhoto: photos.remove,
+      type: field.type,
+      edit: field.edit,
+      reply: field.reply,
+      cancel: field.cancel,
+      ...createOneTapSends({ send, whileBusy, prepare }),
+      recordVoice: () => createSpokenTake(sender, userId),
+      submit,
+
+      /** "Try again" on the chat's notice: sends what has failed, if that is back in the field or the strip. */
+      submitAgain(): boolean {
+        const { returned, photos: attached } = store.get();
+        const { error } = desk.chat.store.get();
+        const back = [returned, ...attached.map(({ key }) => key)];
+        const isThere = messagesOnTheirWay(desk.chat.id).some(
+          ({ key, failure }) => failure?.message === error && back.includes(key),
+        );
+        if (isThere) void submit();
+        return isThere;
+      },
+
+      /** For the sends that are no messages of their own. */
+      sendBusy: (work: () => Promise<unknown>) =>
+        whileBusy(() =>
+          work().then(sender.refresh, (failure) =>
+            desk.chat.setError(failureMessage(failure, 'Could not send. Please try again.')),
+          ),
+        ),
+
+      /** Says to whoever comes back why the words in the field are still there. */
+      explain() {
+        const { returned } = store.get();
+        const left = messagesOnTheirWay(desk.chat.id).find(({ key }) => key === returned);
+        if (left?.failure) desk.chat.setError(left.failure.message);
+      },
+
+      /** Throws away a message that stayed behind. */
+      discard({ key }: OutgoingMessage) {
+        if (store.get().returned === key) field.clear();
+        photos.forget(key);
+        outgoingMessages.drop(userId, key);
+        desk.chat.setError('');
+      },
+
+      /** Sends a message that stayed behind as it is. A text that the server refuses may be one of its own. */
+      retry({ key, state, draft }: OutgoingMessage) {
+        resumePhotos(desk.chat.id);
+        desk.chat.setError('');
+        if (state !== 'refused' || draft.kind !== 'text' || draft.forwards)
+          return sender.follow(outgoingMessages.retry(userId, key));
+        outgoingMessages.drop(userId, key);
+        return send({ ...draft, edits: undefined });
+      },
+
+      pickPhotos: () =>
+        prepare('Could not open photos.', async () => {
+          const limit = Math.max(1, MAX_PHOTOS - store.get().photos.length);
+          photos.addPicked(await pickMedia({ limit, quality: 0.85, place: `/chat/${desk.chat.id}` }));
+        }),
+    },
+  };
+}
+
+type Writing = ReturnType<typeof createWriting>;
+
+/** Of the chats that are open, and of those in which something was left. They end with their account. */
+const writings = new Map<string, Writing>();
+const endAll = () => writings.clear();
+
+onHidden((threadId) => writings.get(threadId)?.empty());
+
+export type ChatComposer = ReturnType<typeof createChatComposer>;
+
+/** The composer of a chat as one of its screens has it. What is written there stays for the next one. */
+export function createChatComposer(chat: ThreadStore, userId: string) {
+  const writing = writings.get(chat.id) ?? createWriting(chat, userId);
+  const { desk, keep } = writing;
+  return {
+    ...writing.deeds,
     chat,
-    userId,
-    store,
-    addPhotos: photos.add,
-    removePhoto: photos.remove,
-    type: field.type,
-    edit: field.edit,
-    reply: field.reply,
-    cancel: field.cancel,
-    ...createOneTapSends({ send, whileBusy, prepare }),
 
     /** For as long as the screen lives; the answer ends it. */
-    open() {
+    open(): () => void {
+      const scope = accountScope(userId);
+      if (scope) writings.set(chat.id, writing);
+      scope?.signal.addEventListener('abort', endAll);
+      desk.screens += 1;
       // These came when the system had ended the app behind the picker.
-      attach(takeLatePhotos(place));
-      const keepGrown = () => void unsent.keepGrown().catch(() => {});
+      writing.photos.addPicked(takeLatePhotos(`/chat/${chat.id}`));
       return endingAll(
-        sender.open(),
-        keepWordsWhileAway(sender, userId, halfWritten),
-        onPutAway((isAway) => isAway && keepGrown()),
-        onHidden(
-          (threadId) =>
-            threadId === chat.id && set({ ...EMPTY_FIELD, editing: undefined, aside: undefined, photos: [] }),
-        ),
+        onDelivered((sent) => sent.place === chat.id && showDelivered(chat, sent)),
+        onPutAway((isAway) => isAway && void keep()),
         () => {
-          if (!accountScope(userId)) return;
-          keepGrown();
-          void photos.keep().catch(() => {});
+          desk.screens -= 1;
+          void keep();
+          if (desk.screens === 0 && writing.isEmpty()) writings.delete(chat.id);
         },
       );
     },
 
-    seeToUnsent: unsent.seeTo,
-
-    recordVoice: () => createSpokenTake(sender, userId),
-
-    showSheet: (sheet?: AttachSheet) => set({ sheet }),
-
-    submit,
-
-    /** "Try again" on the chat's notice: sends what has failed, if that is back in the field or the strip. */
-    submitAgain(): boolean {
-      const { returned, photos: attached } = store.get();
-      const { error } = chat.store.get();
-      const back = [returned, ...attached.map(({ key }) => key)];
-      const isThere = messagesOnTheirWay(chat.id).some(
-        ({ key, failure }) => failure?.message === error && back.includes(key),
-      );
-      if (isThere) void submit();
-      return isThere;
+    /** For as long as the screen is in front; the answer ends it. */
+    seeToUnsent(): () => void {
+      desk.chat = chat;
+      return writing.seeToUnsent();
     },
-
-    /** For the sends that are no messages of their own. */
-    sendBusy: (work: () => Promise<unknown>) =>
-      whileBusy(() =>
-        work().then(sender.refresh, (failure) =>
-          chat.setError(failureMessage(failure, 'Could not send. Please try again.')),
-        ),
-      ),
-
-    /** Sends a message that stayed behind as it is. */
-    retry({ key }: OutgoingMessage) {
-      resumePhotos(chat.id);
-      chat.setError('');
-      return sender.follow(outgoingMessages.retry(userId, key));
-    },
-
-    pickPhotos: () =>
-      prepare('Could not open photos.', async () => {
-        const limit = Math.max(1, MAX_PHOTOS - store.get().photos.length);
-        attach(await pickMedia({ limit, quality: 0.85, place }));
-      }),
   };
 }

@@ -1,10 +1,9 @@
-import type { Store } from '@/core/store';
 import { type OutgoingMessage, outgoingMessages } from '../state/outgoingMessages';
 import { bodyOf, type ChatMessage } from '../thread/chatMessage';
-import type { ThreadStore } from '../thread/threadStore';
+import type { Desk } from './desk';
 
-/** The text in the field, and the key of the message that it was before a send of it failed. */
-interface Words {
+/** The text in the field, and the key under which it lies on the device: that of the message to be, or that failed. */
+export interface Words {
   draft: string;
   returned?: string;
 }
@@ -22,24 +21,22 @@ export interface FieldState extends Words {
 const EMPTY: Words = { draft: '', returned: undefined };
 export const EMPTY_FIELD: FieldState = { ...EMPTY, choices: 0 };
 
-/** The text field of one open chat: for a new text, an answer, or other words for a message that was sent. */
-export function createChatField(
-  chat: ThreadStore,
-  userId: string,
-  { get, patch: set }: Pick<Store<FieldState>, 'get' | 'patch'>,
-) {
+/** The text field of a chat: for a new text, an answer, or other words for a message that was sent. */
+export function createChatField(desk: Desk) {
+  const { get, patch: set } = desk.store;
+
   /** Empties the field. After an edit, the words that were being written before are back. */
   function clear() {
     const { editing, aside = EMPTY } = get();
     set({ ...(editing ? aside : EMPTY), editing: undefined, aside: undefined, replying: undefined });
   }
 
-  /** Nobody wants the words any more that came back, nor to hear why they did. */
+  /** Nobody wants the words any more that lie on the device, nor to hear why they failed. */
   function giveUpReturned() {
     const { returned } = get();
     if (!returned) return;
-    outgoingMessages.drop(userId, returned);
-    chat.setError('');
+    outgoingMessages.drop(desk.userId, returned);
+    desk.chat.setError('');
   }
 
   function cancel() {
@@ -76,13 +73,17 @@ export function createChatField(
     },
 
     /** A text that did not get out stands here again, unless something else is being written. */
-    takeBack({ key, draft: { body, edits, replyTo }, failure }: OutgoingMessage) {
-      const held = get();
-      const editing = edits ? chat.find(edits) : undefined;
-      if (held.draft !== '' || held.editing || (edits && !editing)) return;
-      const replying = held.replying ?? (replyTo ? chat.find(replyTo) : undefined);
-      set({ draft: body, returned: key, editing, replying: editing ? undefined : replying });
-      if (failure) chat.setError(failure.message);
+    takeBack(
+      { key, isUnfinished, draft: { body, replyTo }, failure }: OutgoingMessage,
+      editing?: ChatMessage,
+    ) {
+      const { draft, returned, ...held } = get();
+      // An earlier start of the app has left half an edit, and the words that it had set aside.
+      const aside = isUnfinished && editing && returned ? { draft, returned } : undefined;
+      if (held.editing || (draft !== '' && !aside)) return;
+      const replying = held.replying ?? (replyTo ? desk.chat.find(replyTo) : undefined);
+      set({ draft: body, returned: key, editing, replying: editing ? undefined : replying, aside });
+      if (failure) desk.chat.setError(failure.message);
     },
   };
 }

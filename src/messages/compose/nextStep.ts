@@ -1,18 +1,16 @@
 import type { OutgoingMessage } from '../state/outgoingMessages';
 import { bodyOf, type ChatMessage, canBeEdited } from '../thread/chatMessage';
 import type { ThreadState } from '../thread/threadStore';
-import type { AttachedPhoto, PhotoFile } from './attachedPhotos';
-import type { FieldState } from './chatField';
+import type { PhotoFile } from './attachedPhotos';
+import type { ComposerState } from './desk';
 
 /** A chat with what was written in it and did not get out, now or before the app was closed. */
 export interface Situation {
   chat: Pick<ThreadState, 'loading' | 'messages' | 'thread'>;
   onTheirWay: readonly OutgoingMessage[];
-  composer: Pick<FieldState, 'draft' | 'returned' | 'editing'> & { photos: readonly AttachedPhoto[] };
+  composer: Pick<ComposerState, 'draft' | 'returned' | 'editing' | 'photos'>;
   /** The keys of messages that have had their chance to go back to where they were written. */
   offered: ReadonlySet<string>;
-  /** The keys of messages that are just getting another key. */
-  renamed: ReadonlySet<string>;
   now: number;
 }
 
@@ -25,36 +23,39 @@ export type Step =
    * the field edits it.
    */
   | { do: 'forget'; message: OutgoingMessage; editing?: ChatMessage }
-  /** The place of the message is taken: it edits what stands there, or becomes one of its own. */
-  | { do: 'rename'; message: OutgoingMessage; editing?: ChatMessage }
+  /** The words in the field are for another message than they were, or for a new one. */
+  | { do: 'turnField'; editing?: ChatMessage }
   /** Words and photos go back to where they were written. All else waits above the field, see `Unsent`. */
-  | { do: 'giveBackWords'; message: OutgoingMessage }
+  | { do: 'giveBackWords'; message: OutgoingMessage; editing?: ChatMessage }
   | { do: 'giveBackPhoto'; key: string; file: PhotoFile };
 
 function stepWith(message: OutgoingMessage, situation: Situation): Step | undefined {
-  const { chat, onTheirWay, offered, renamed, now } = situation;
+  const { chat, onTheirWay, composer, offered, now } = situation;
   const { key, state, draft } = message;
-  if (state === 'sending' || renamed.has(key)) return undefined;
+  if (state === 'sending') return undefined;
   // On a slow line an edit can be corrected before it has failed.
   const isNewer = ({ createdAt, draft: { edits } }: OutgoingMessage) =>
     edits !== undefined && edits === draft.edits && createdAt > message.createdAt;
   if (onTheirWay.some(isNewer)) return { do: 'forget', message };
   const there = chat.messages.find(({ id }) => id === (draft.edits ?? key));
-  const isSame = draft.kind !== 'text' || !there?.opened || there.opened.body === draft.body;
   const mayEdit = there && canBeEdited(there, now);
-  const isTooLate = there?.isUnsent || (state === 'refused' && !mayEdit);
-  // The message takes no more edits, or earlier words of this one have arrived, which were corrected meanwhile.
-  if (there && (draft.edits ? isTooLate : !isSame))
-    return { do: 'rename', message, editing: mayEdit ? there : undefined };
-  if (there && isSame) return { do: 'forget', message, editing: mayEdit && there.opened ? there : undefined };
-  if (!chat.thread?.canSend || offered.has(key)) return undefined;
+  const takesNoEdit = draft.edits && (there?.isUnsent || (state === 'refused' && !mayEdit));
+  const isSame = draft.kind !== 'text' || !there?.opened || there.opened.body === draft.body;
+  if (there && isSame && !takesNoEdit)
+    return { do: 'forget', message, editing: mayEdit && there.opened ? there : undefined };
+
+  // Earlier words of the message may have arrived, which were corrected meanwhile.
+  const editing = takesNoEdit || !(draft.edits || mayEdit) ? undefined : there;
+  if (composer.returned === key)
+    return there && composer.editing?.id !== editing?.id ? { do: 'turnField', editing } : undefined;
+  if (!chat.thread?.canSend || offered.has(key) || (draft.edits && !there)) return undefined;
   if (draft.kind === 'photo' && draft.file) return { do: 'giveBackPhoto', key, file: draft.file };
-  return draft.kind === 'text' && !draft.forwards ? { do: 'giveBackWords', message } : undefined;
+  return draft.kind === 'text' && !draft.forwards ? { do: 'giveBackWords', message, editing } : undefined;
 }
 
 /** The first thing to do, if any. It changes the situation, and with it what follows. */
 export function nextStep(situation: Situation): Step | undefined {
-  const { chat, onTheirWay, composer } = situation;
+  const { chat, onTheirWay, composer, now } = situation;
   const { draft, returned, editing, photos } = composer;
   if (chat.loading) return undefined;
   const sentElsewhere = (key?: string) =>
@@ -64,6 +65,7 @@ export function nextStep(situation: Situation): Step | undefined {
 
   const sent = editing ? undefined : sentElsewhere(returned);
   if (sent && bodyOf(sent) === draft) return { do: 'emptyField' };
+  if (sent?.opened && canBeEdited(sent, now)) return { do: 'turnField', editing: sent };
   for (const { key } of photos) if (key && sentElsewhere(key)) return { do: 'takeOutPhoto', key };
   for (const message of onTheirWay) {
     const step = stepWith(message, situation);

@@ -1,40 +1,21 @@
-import type { Store } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
 import { endingAll } from '@/platform/event';
-import {
-  messagesOnTheirWay,
-  newKey,
-  type OutgoingMessage,
-  outgoingMessages,
-} from '../state/outgoingMessages';
+import { messagesOnTheirWay, type OutgoingMessage, outgoingMessages } from '../state/outgoingMessages';
 import type { ChatMessage } from '../thread/chatMessage';
-import type { ThreadStore } from '../thread/threadStore';
-import type { AttachedPhoto, AttachedPhotos } from './attachedPhotos';
-import type { ChatField, FieldState } from './chatField';
+import type { AttachedPhotos } from './attachedPhotos';
+import type { ChatField } from './chatField';
+import type { Desk } from './desk';
 import { nextStep, type Step } from './nextStep';
 
-export interface Moving {
-  /** The keys of messages that are just getting another key, and may go back into the field under it. */
-  moving: readonly string[];
-}
-
-interface Host {
-  chat: ThreadStore;
-  userId: string;
-  store: Pick<Store<FieldState & Moving & { photos: readonly AttachedPhoto[] }>, 'get' | 'patch'>;
-  field: ChatField;
-  photos: AttachedPhotos;
-}
-
 /** Sees to the messages of a chat that did not get out, as `nextStep` says. */
-export function createUnsentMessages({ chat, userId, store, field, photos }: Host) {
+export function createUnsentMessages(desk: Desk, field: ChatField, photos: AttachedPhotos) {
+  const { userId, store } = desk;
   const offered = new Set<string>();
-  const renamed = new Set<string>();
 
   function forget({ key, draft }: OutgoingMessage, editing?: ChatMessage) {
     const held = store.get();
     if (held.returned === key) {
-      chat.setError('');
+      desk.chat.setError('');
       if (held.draft === draft.body) field.clear();
       else store.patch({ returned: undefined, ...(editing && { editing, replying: undefined }) });
     }
@@ -43,40 +24,20 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
     outgoingMessages.drop(userId, key);
   }
 
-  async function rename(
-    { state: _, failure: __, key: taken, draft, ...record }: OutgoingMessage,
-    editing?: ChatMessage,
-  ) {
-    renamed.add(taken);
-    const key = newKey();
-    if (offered.has(taken)) offered.add(key);
-    store.patch({ moving: [...store.get().moving, taken, key] });
-    try {
-      await outgoingMessages.keep(userId, { ...record, key, draft: { ...draft, edits: editing?.id } });
-      const held = await outgoingMessages.at(userId, chat.id);
-      if (!held.some((each) => each.key === key)) return;
-      if (store.get().returned === taken)
-        store.patch({ returned: key, editing, ...(editing && { replying: undefined }) });
-      outgoingMessages.drop(userId, taken);
-    } finally {
-      store.patch({ moving: store.get().moving.filter((each) => each !== taken && each !== key) });
-    }
-  }
-
   function take(step: Step) {
     switch (step.do) {
       case 'emptyField':
-        chat.setError('');
+        desk.chat.setError('');
         return field.clear();
       case 'takeOutPhoto':
         return photos.forget(step.key);
       case 'forget':
         return forget(step.message, step.editing);
-      case 'rename':
-        return void rename(step.message, step.editing).catch(() => {});
+      case 'turnField':
+        return store.patch({ editing: step.editing, ...(step.editing && { replying: undefined }) });
       case 'giveBackWords':
         offered.add(step.message.key);
-        return field.takeBack(step.message);
+        return field.takeBack(step.message, step.editing);
       case 'giveBackPhoto':
         offered.add(step.key);
         return void photos.giveBack(step.key, step.file);
@@ -86,14 +47,13 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
   }
 
   function stepNow(): Step | undefined {
-    const onTheirWay = messagesOnTheirWay(chat.id);
+    const onTheirWay = messagesOnTheirWay(desk.chat.id);
     for (const { key, state } of onTheirWay) if (state === 'sending') offered.delete(key);
     return nextStep({
-      chat: chat.store.get(),
+      chat: desk.chat.store.get(),
       composer: store.get(),
       onTheirWay,
       offered,
-      renamed,
       now: serverNow(),
     });
   }
@@ -102,28 +62,10 @@ export function createUnsentMessages({ chat, userId, store, field, photos }: Hos
     for (let step = stepNow(); step; step = stepNow()) take(step);
   }
 
-  return {
-    /** Words that came back lie on the device as they were then, and may have changed since, like what they answer. */
-    async keepGrown(): Promise<void> {
-      const field = store.get();
-      for (const { returned, draft: body } of [field, field.aside ?? field]) {
-        const before = messagesOnTheirWay(chat.id).find(({ key }) => key === returned);
-        if (!before || before.state === 'sending') continue;
-        const replyTo = field.editing ? before.draft.replyTo : field.replying?.id;
-        if (before.draft.body === body && before.draft.replyTo === replyTo) continue;
-        await outgoingMessages.keep(userId, { ...before, draft: { ...before.draft, body, replyTo } });
-        await outgoingMessages.at(userId, chat.id);
-      }
-    },
-
-    /**
-     * For as long as the chat is in front; the answer ends it. The same chat may lie below, opened from another place:
-     * what is sent or thrown away here would come back there.
-     */
-    seeTo(): () => void {
-      const stop = endingAll(outgoingMessages.subscribe(settle), chat.store.subscribe(settle));
-      outgoingMessages.at(userId, chat.id).then(settle, () => {});
-      return stop;
-    },
+  /** For as long as a screen of the chat is in front; the answer ends it. */
+  return function seeTo(): () => void {
+    const stop = endingAll(outgoingMessages.subscribe(settle), desk.chat.store.subscribe(settle));
+    outgoingMessages.at(userId, desk.chat.id).then(settle, () => {});
+    return stop;
   };
 }

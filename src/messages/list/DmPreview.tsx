@@ -39,9 +39,9 @@ export function DmPreview({ thread, ready, generation }: DmPreviewProps) {
     };
   }, [id, named, ready, generation, missing]);
   const counts = ready && opened?.generation === generation && opened.named === named;
-  // A message that the server has all the same is the last one here, until its chat is opened.
+  // A message that the server has all the same is the last one here, until its chat is opened. Half a message is none.
   const unsent = useMessagesOnTheirWay(userId, id).findLast(
-    ({ state, key }) => state !== 'sending' && key !== lastMessageId,
+    ({ state, key, isUnfinished }) => state !== 'sending' && !isUnfinished && key !== lastMessageId,
   );
   const notice = unsent ? undefined : noticeLine(thread, copy);
   const line = unsent

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { useCopy } from '@/design/copy';
-import { useMessagesOnTheirWay } from '../state/outgoingMessages';
+import { type OutgoingMessage, outgoingMessages } from '../state/outgoingMessages';
 import type { ThreadSummary } from '../state/records';
 import { messageSummary } from '../thread/chatMessage';
 import { QuoteBar } from '../thread/QuoteBar';
@@ -11,13 +11,16 @@ interface UnsentElsewhereProps {
   onOpen(threadId: string): void;
 }
 
-/** First messages that could not be sent: their conversations have no row yet in which they would show. */
+/** First messages that could not be sent, or are half written: their conversations have no row yet that leads there. */
 export function UnsentElsewhere({ threads, onOpen }: UnsentElsewhereProps) {
   const { userId } = useSession();
   const { copy } = useCopy();
-  const waiting = useMessagesOnTheirWay(userId).filter(
-    ({ state, place }) => state !== 'sending' && !threads.some(({ id }) => id === place),
-  );
+  const waiting = outgoingMessages
+    .use(userId)
+    .filter(
+      ({ state, isUnfinished, place }) =>
+        (state !== 'sending' || isUnfinished) && !threads.some(({ id }) => id === place),
+    ) as OutgoingMessage[];
   const newest = new Map(waiting.map((message) => [message.place, message]));
   return [...newest.values()].map(({ place, draft }) => (
     <View key={place} style={styles.bar}>

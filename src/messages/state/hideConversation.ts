@@ -36,5 +36,6 @@ export async function hideConversation(userId: string | null, path: string): Pro
   // It names the conversation too, with its last message.
   dropCache(userId, KEPT_LIST);
   const left = await outgoingMessages.at(userId, thread).catch(() => []);
-  for (const { key, state } of left) if (state !== 'sending') outgoingMessages.drop(userId, key);
+  for (const { key, state, isUnfinished } of left)
+    if (state !== 'sending' || isUnfinished) outgoingMessages.drop(userId, key);
 }

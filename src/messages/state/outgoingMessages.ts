@@ -99,12 +99,16 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
   },
 });
 
-/** Those of one conversation, oldest first, as far as they are known at this moment. */
-export const messagesOnTheirWay = (threadId: string) =>
-  outgoingMessages.held(threadId) as readonly OutgoingMessage[];
+/** Half a message is on no way for as long as the tab lives in which it is being written. */
+const onTheirWay = (messages: readonly OnItsWay<Written>[]) =>
+  messages.filter(({ isUnfinished, state }) => !isUnfinished || state !== 'sending') as OutgoingMessage[];
 
-export const useMessagesOnTheirWay = (userId: string | null, threadId?: string) =>
-  outgoingMessages.use(userId, threadId) as readonly OutgoingMessage[];
+/** Those of one conversation, oldest first, as far as they are known at this moment. */
+export const messagesOnTheirWay = (threadId: string): readonly OutgoingMessage[] =>
+  onTheirWay(outgoingMessages.held(threadId));
+
+export const useMessagesOnTheirWay = (userId: string | null, threadId?: string): readonly OutgoingMessage[] =>
+  onTheirWay(outgoingMessages.use(userId, threadId));
 
 /** Hears of each message once the server has it and before it stops being on its way. */
 export const onDelivered = delivered.on;
@@ -112,7 +116,13 @@ export const onDelivered = delivered.on;
 /** Its writer tries again: photos that wait for one another may go. */
 export const resumePhotos = (threadId: string): void => void stopped.delete(threadId);
 
-const recordOf = (threadId: string, key: string, written: Written): Outgoing<Written> => ({
+const recordOf = (
+  threadId: string,
+  key: string,
+  written: Written,
+  isUnfinished?: true,
+): Outgoing<Written> => ({
+  isUnfinished,
   key,
   place: threadId,
   path: threadPath(threadId),
@@ -124,8 +134,12 @@ const recordOf = (threadId: string, key: string, written: Written): Outgoing<Wri
 export const sendMessage = (threadId: string, key: string, written: Written, options?: SendOptions) =>
   outgoingMessages.send(written.senderId, recordOf(threadId, key, written), options);
 
-/** Keeps a message whose "Send" was tapped and which is not ready yet: the app may be closed before it is. */
-export async function holdMessage(threadId: string, key: string, written: Written): Promise<void> {
+export type Sending = ReturnType<typeof sendMessage>;
+
+/** Keeps a message that is not ready to be sent: the app may be closed before it is. */
+export async function holdMessage(...[threadId, key, written, isUnfinished]: Parameters<typeof recordOf>) {
   // A full disk is no reason not to send.
-  await outgoingMessages.reserve(written.senderId, recordOf(threadId, key, written)).catch(() => {});
+  await outgoingMessages
+    .reserve(written.senderId, recordOf(threadId, key, written, isUnfinished))
+    .catch(() => {});
 }

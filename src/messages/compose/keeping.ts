@@ -1,0 +1,63 @@
+import { sameAccount } from '@/core/account';
+import { createQueue } from '@/platform/queue';
+import { messagesOnTheirWay, newKey, outgoingMessages, type Unaddressed } from '../state/outgoingMessages';
+import { bodyOf } from '../thread/chatMessage';
+import type { AttachedPhotos } from './attachedPhotos';
+import type { Words } from './chatField';
+import type { ChatSender } from './chatSender';
+import type { Desk } from './desk';
+
+/**
+ * Writes down what stands in a composer, for the app may end once its writer has turned away. Until then nobody else finds
+ * it there: half a message is no message that failed.
+ */
+export function createKeeping(desk: Desk, sender: ChatSender, photos: AttachedPhotos) {
+  const { userId, store } = desk;
+  const isHere = sameAccount();
+  const inTurn = createQueue();
+
+  const isWanted = (key: string) => {
+    const { returned, aside } = store.get();
+    return [returned, aside?.returned, ...messagesOnTheirWay(desk.chat.id).map((each) => each.key)].includes(
+      key,
+    );
+  };
+
+  async function keepWords(
+    { draft: body, returned }: Words,
+    rest: Pick<Unaddressed, 'edits' | 'replyTo'>,
+    name: (key: string) => void,
+  ): Promise<void> {
+    if (body.trim() === '') return;
+    const before = outgoingMessages.held(desk.chat.id).find(({ key }) => key === returned);
+    const content = { ...before?.draft, kind: 'text' as const, body, ...rest };
+    if (JSON.stringify(before?.draft) === JSON.stringify(content)) return;
+    const key = returned ?? newKey();
+    name(key);
+    const hasFailed = before && !before.isUnfinished;
+    // Tapped again above the field, it is already going out as it was.
+    if (hasFailed && before.state === 'sending') return;
+    if (hasFailed)
+      await outgoingMessages.keep(userId, { ...before, draft: { ...before.draft!, ...content } });
+    else await sender.hold(content, key, true);
+    // Meanwhile it has arrived or was thrown away, or its writer has signed out.
+    if (!isWanted(key) || !isHere()) outgoingMessages.drop(userId, key);
+  }
+
+  async function keep() {
+    // Nothing stays of somebody who signs out.
+    if (!isHere()) return;
+    const { editing, replying, aside, ...field } = store.get();
+    const standing = editing && (desk.chat.find(editing.id) ?? editing);
+    const isChanged = !standing || bodyOf(standing) !== field.draft;
+    const to = editing ? { edits: editing.id, replyTo: editing.opened?.replyTo } : { replyTo: replying?.id };
+    await Promise.all([
+      aside && keepWords(aside, {}, (returned) => store.patch({ aside: { ...aside, returned } })),
+      isChanged && keepWords(field, to, (returned) => store.patch({ returned })),
+    ]);
+    await photos.keep();
+    await outgoingMessages.at(userId, desk.chat.id);
+  }
+
+  return () => inTurn(keep).catch(() => {});
+}
