@@ -46,6 +46,8 @@ export function createEntries<Draft>(
   let changes = 0;
   /** The device is read again and again: the number of the last reading that has begun, and of the one that is shown. */
   const readings = { begun: 0, shown: 0 };
+  /** The locks for whose release this tab waits. Half a message is held for hours. */
+  const awaited = new Set<string>();
 
   /** Shows a record as it is now, or no more. */
   function put(key: string, entry?: Entry): void {
@@ -59,10 +61,16 @@ export function createEntries<Draft>(
     const lock = lockOf(record.key);
     if (!(await isHeld(lock))) return (await isOver(record)) ? undefined : stateOf(record);
     // Another tab sends it. Should that one be closed meanwhile, nothing else would tell.
-    freed(lock).then(
-      () => read(userId),
-      () => {},
-    );
+    if (!awaited.has(lock)) {
+      awaited.add(lock);
+      freed(lock).then(
+        () => {
+          awaited.delete(lock);
+          return read(userId);
+        },
+        () => {},
+      );
+    }
     return 'sending';
   }
 
