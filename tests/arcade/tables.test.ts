@@ -121,6 +121,7 @@ test('a spectator cheers and blocks, but cannot play; a forfeit ends the match',
     await expect(noura.getByRole('dialog').getByText(said)).toBeVisible();
   await press(noura, 'Close', 'Forfeit match', 'Forfeit match');
   await expect(reem.getByText('Sami wins')).toBeVisible();
+  await expect(reem.getByText('Noura forfeited')).toBeVisible();
   await expect(button(reem, 'Flex')).toHaveCount(0);
 });
 

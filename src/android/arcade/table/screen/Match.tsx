@@ -1,15 +1,16 @@
 import { useEffect, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Board } from '../../boards/Board';
 import { useBoardWidth } from '../../boards/useBoardWidth';
 import { isOnlineOnly, tableFacts } from '../../catalogue';
-import { buzz, Slanted, useArcadeCopy } from '../../ui';
+import { buzz, Caption, Slanted, useArcadeCopy } from '../../ui';
 import { ShowOnPage } from '../InSight';
 import { type ArcadeRoom, type ArcadeSeat, isSecret, type TableSource } from '../room';
 import { MatchBar } from './MatchBar';
 import { Status } from './Status';
 import { Steady } from './Steady';
-import { statusLine } from './standing';
+import { leaversLine, statusLine } from './standing';
 import type { PageScroll } from './usePageScroll';
 
 interface MatchProps {
@@ -36,8 +37,14 @@ export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
     if (began && !playing) showResult();
   }, [began, playing, showResult]);
 
+  const name = leaversLine(table);
   const standing = !social && !(playing && tableFacts(game)?.ownLines) && (
-    <Status text={pick(statusLine(table, offline))} deadline={playing ? state.turnDeadlineAt : null} />
+    <View>
+      <Status text={pick(statusLine(table, offline))} deadline={playing ? state.turnDeadlineAt : null} />
+      {!!name && (
+        <Caption text={copy('{name} forfeited', 'انسحاب {name}', { name })} style={styles.leavers} />
+      )}
+    </View>
   );
 
   return (
@@ -78,3 +85,5 @@ export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
     </>
   );
 }
+
+const styles = StyleSheet.create({ leavers: { textAlign: 'center' } });

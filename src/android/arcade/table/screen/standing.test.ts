@@ -5,7 +5,7 @@ import { createOfflineTable } from '../offlineRoom';
 import { offlineSetupOf } from '../offlineSetup';
 import type { ArcadeRoom } from '../room';
 import { obviousToken, reactionTo } from './reactions';
-import { matchDuration, resultHeadline, statusLine, winnersLine } from './standing';
+import { leaversLine, matchDuration, resultHeadline, statusLine, winnersLine } from './standing';
 
 const dealt = createOfflineTable(offlineSetupOf({ game: 'dots', players: '4', bots: '0' })!, {
   you: '',
@@ -38,6 +38,17 @@ test.each([
     resultHeadline(ended, false)[0],
     winnersLine(ended),
   ]).toEqual([status, headline, winners]);
+});
+
+test('who gave up is named to the others, but not with a partner who did not', () => {
+  const left = (fields: Partial<ArcadeRoom<object>>) =>
+    leaversLine(over({ state: { forfeitedSeats: [1, 3] }, ...fields }));
+  expect([left({}), left({ mySeat: 1 }), left({ mySeat: null }), left({ teamMode: true })]).toEqual([
+    'P 2 · P 4',
+    'P 4',
+    'P 2 · P 4',
+    '',
+  ]);
 });
 
 test('a social game is won by a side', () => {

@@ -42,6 +42,13 @@ export function statusLine(room: ArcadeRoom, offline: boolean): Pair {
   return team === 0 ? ['Team A wins', 'فاز الفريق أ'] : ['Team B wins', 'فاز الفريق ب'];
 }
 
+/** The others who gave up. Else a match won by that seems to have broken off, and a player to be passed over. */
+export const leaversLine = ({ seats, state, mySeat, teamMode }: ArcadeRoom): string =>
+  seats
+    .filter(({ seatIndex }) => !teamMode && seatIndex !== mySeat && state.forfeitedSeats?.includes(seatIndex))
+    .map(({ name }) => name)
+    .join(' · ');
+
 export const SIDE_WON: Record<string, Pair> = {
   town: ['The town won', 'فازت المدينة'],
   mafia: ['The Mafia won', 'فازت المافيا'],
