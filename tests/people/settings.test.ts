@@ -1,4 +1,15 @@
-import { boxOf, button, expect, glimpse, loseAnswer, onNextSend, type Page, signOut, test } from '../app';
+import {
+  boxOf,
+  button,
+  expect,
+  glimpse,
+  goTo,
+  loseAnswer,
+  onNextSend,
+  type Page,
+  signOut,
+  test,
+} from '../app';
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
@@ -117,6 +128,13 @@ test('typing is saved by itself, with a refusal in between', async ({ server, op
   await field(page, 'Bio').fill('Gone at once');
   await button(page, 'Back').click();
   const tryAgain = page.getByRole('alertdialog').getByRole('button', { name: 'Try again' });
+  await expect(tryAgain).toBeVisible();
+  // A slip beside the question loses nothing.
+  await page.mouse.click(5, 5);
+  await expect(tryAgain).toBeHidden();
+  await goTo(page, '/settings/profile');
+  await expect(field(page, 'Bio')).toHaveValue('Gone at once');
+  await button(page, 'Back').click();
   await expect(tryAgain).toBeVisible();
   await page.unroute('**/mobile/settings');
   await tryAgain.click();
