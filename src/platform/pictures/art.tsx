@@ -1,14 +1,18 @@
 import { memo } from 'react';
-import { Image } from 'react-native';
+import { Image, StyleSheet } from 'react-native';
 import type { ArtProps } from './artTypes';
 
-/** A small picture that belongs to the app. Screen readers pass over it: what it stands in has the label. */
-export const Art = memo(({ source, width, height, color, opacity }: ArtProps) => (
+/** A picture that belongs to the app. Screen readers pass over it: what it stands in has the label. */
+export const Art = memo(({ source, width, height, fills, color, opacity }: ArtProps) => (
   <Image
     accessible={false}
     fadeDuration={0}
-    resizeMode="contain"
+    resizeMode={fills ? 'cover' : 'contain'}
     source={source}
-    style={{ width, height, opacity, tintColor: color }}
+    style={[fills ? styles.filling : { width, height }, { opacity, tintColor: color }]}
   />
 ));
+
+const styles = StyleSheet.create({
+  filling: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },
+});

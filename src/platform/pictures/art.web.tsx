@@ -2,13 +2,14 @@ import { pageClass } from '../views/pageClass';
 import type { ArtProps } from './artTypes';
 
 /**
- * One element of the browser's own: the web library makes three of each picture, and tints by an SVG filter. It is a
- * ground, for a picture that does not come would show a frame and a broken sheet.
+ * One element of the browser's own: the web library makes three of each picture, decodes it twice and tints by an SVG
+ * filter. It is a ground, for a picture that does not come would show a frame and a broken sheet.
  */
-export function Art({ source, width, height, color, opacity = 1 }: ArtProps) {
+export function Art({ source, width, height, fills, color, opacity = 1 }: ArtProps) {
   const { uri } = source as { uri: string };
-  const box = `flex-shrink:0;width:${width}px;height:${height}px;opacity:${opacity}`;
-  const picture = `url("${uri}") center/contain no-repeat`;
+  const place = fills ? 'position:absolute;inset:0' : `flex-shrink:0;width:${width}px;height:${height}px`;
+  const box = `${place};opacity:${opacity}`;
+  const picture = `url("${uri}") center/${fills ? 'cover' : 'contain'} no-repeat`;
   // Where the system chooses the colours, it would paint the ground behind the mask like the page.
   const drawn = color
     ? `background:${color};mask:${picture};forced-color-adjust:none`

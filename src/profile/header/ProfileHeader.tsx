@@ -1,5 +1,5 @@
 import { useContext, useState } from 'react';
-import { Image, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mediaUrl } from '@/core/mediaUrls';
 import { MemorialLabel } from '@/core/seals';
@@ -9,6 +9,7 @@ import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { TextSettingsContext } from '@/design/textSettings';
 import { useZuiTheme } from '@/design/theme';
+import { Art } from '@/platform/pictures/art';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import { StatusBar } from '@/platform/views/statusBar';
@@ -114,11 +115,7 @@ function Cover({ profile }: { profile: Profile }) {
   const cover = mediaUrl(profile.coverUrl);
   return (
     <View pointerEvents="none" style={[styles.cover, profile.memorial && styles.mourned]}>
-      {cover ? (
-        <Picture uri={cover} style={styles.picture} />
-      ) : (
-        <Image accessible={false} source={BUILT_IN_COVER} resizeMode="cover" style={styles.picture} />
-      )}
+      {cover ? <Picture uri={cover} style={styles.picture} /> : <Art fills source={BUILT_IN_COVER} />}
       <View style={styles.veil} />
     </View>
   );

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { memo, useState } from 'react';
-import { Image, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { useWeather } from '@/core/data/useWeather';
@@ -13,6 +13,7 @@ import { PrimesMark } from '@/design/icons/marks';
 import { ON_PICTURE } from '@/design/onPicture';
 import { Text } from '@/design/Text';
 import { isDarkLook, useZuiTheme } from '@/design/theme';
+import { Art } from '@/platform/pictures/art';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import { Gradient } from '@/platform/views/gradient';
@@ -67,7 +68,7 @@ export const TimelineCover = memo(function TimelineCover({
           />
         </>
       ) : (
-        <Image accessible={false} source={BUILT_IN} resizeMode="cover" style={styles.picture} />
+        <Art fills source={BUILT_IN} />
       )}
       <View style={styles.top}>
         <View ref={tourTargets?.search} collapsable={false}>
