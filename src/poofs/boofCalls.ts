@@ -1,8 +1,8 @@
 import { CLIENT_ID, experimentalHeaders, request } from '@/core/api';
 import { ApiError, failureMessage } from '@/core/failure';
 import { ORIGIN } from '@/core/mediaUrls';
-import { deliver } from '@/core/outgoing/deliver';
-import { KEY_HEADER } from '@/core/outgoing/key';
+import { deliver, type Parcel } from '@/core/outgoing/deliver';
+import { KEY_HEADER, TRY_HEADER } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { fullPhotoAllowed } from '@/media/protected/protectedPhotos';
 import { send } from '@/platform/network/http';
@@ -138,12 +138,12 @@ export async function sendBoofReply(
   boofId: string,
   threadViewerId: string,
   text: string,
-  key: string,
+  { key, attempt = '' }: Pick<Parcel, 'key' | 'attempt'>,
 ): Promise<BoofReply> {
   const { reply } = await request<{ reply: BoofReply }>(`${boofPath(boofId)}/replies`, {
     method: 'POST',
     body: { threadViewerId, text } satisfies SentBoofReply,
-    headers: { [KEY_HEADER]: key },
+    headers: { [KEY_HEADER]: key, [TRY_HEADER]: attempt },
   });
   refreshAfterChange();
   return reply;

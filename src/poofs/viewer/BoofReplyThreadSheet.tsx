@@ -60,9 +60,9 @@ function useReplier(target: BoofReplyTarget | null): string | undefined {
 
 /** Replies that the server does not have yet. */
 const unsent = createOutgoing<string, BoofReply>('boof-replies', {
-  send: ({ key, body }) => {
+  send: ({ body, ...parcel }) => {
     const { boofId, threadViewerId, text } = body as Record<string, string>;
-    return sendBoofReply(boofId, threadViewerId, text, key);
+    return sendBoofReply(boofId, threadViewerId, text, parcel);
   },
 });
 
