@@ -179,3 +179,24 @@ test('older apps are taken as they come, and a clock that was wrong shuts nobody
   clock.reset();
   expect(await write(ada, now)).toBe(200);
 });
+
+test("two things at one address do not take each other for one, and what happened takes nobody's place", async () => {
+  const now = clock.now();
+  const both = async (address: string, later: object, earlier: object) => [
+    await chosen(ada, address, later, now),
+    await chosen(ada, address, earlier, now - MINUTE),
+  ];
+  const switches = ['shareCardUsername', 'showCircleAdds'].map((action) => ({ action, show: false }));
+  expect(await both(`POST ${SETTINGS}`, switches[0], switches[1])).toEqual([200, 200]);
+  const emptied = [{ consoles: [] }, { soccerTeams: [] }].map((input) => ({ action: 'profile', input }));
+  expect(await both(`POST ${SETTINGS}`, emptied[0], emptied[1])).toEqual([200, 200]);
+  const visit = { action: 'visit', openingId: 'one' };
+  expect(await both(`POST /api/mobile/profiles/${cleo.id}`, visit, { action: 'block' })).toEqual([200, 200]);
+});
+
+test('a request with thousands of fields holds up nobody', async () => {
+  const names = Array.from({ length: 10_000 }, (_, index) => [`${index}Id`, 'x'.repeat(80)]);
+  const begun = performance.now();
+  expect(await chosen(ada, `POST ${SETTINGS}`, Object.fromEntries(names), clock.now())).toBe(400);
+  expect(performance.now() - begun).toBeLessThan(2000);
+});

@@ -1,4 +1,5 @@
 import type { FastifyInstance } from 'fastify';
+import { isRecord } from '@/core/isRecord';
 import { CHOSEN_HEADER, TOO_LATE } from '@/core/outgoing/key';
 import { createRecent } from '@/core/recent';
 import { clock, MINUTE, SECOND } from './clock';
@@ -12,20 +13,27 @@ const MOST_HELD = 50_000;
 /** When the newest choice was made, by who made it, at which address and about what. */
 const newestOf = perHouse(() => createRecent<number>(MOST_HELD));
 
+/** What happened takes nobody's place, and nothing takes its own: a profile that is opened undoes no block. */
+const HAPPENED = /^(report|visit|pray|screenshot|recording)/;
+
+/** Far above what the app sends: whoever writes a request by hand shall not fill the memory. */
+const [MOST_FIELDS, LONGEST] = [100, 200];
+
 /**
- * The fields of a body, however deep they lie, by the ids beside them: to take back one message is not to take back another.
- * "Action" tells only how they are meant.
+ * What a body is about: its fields, however deep they lie, by its action and the ids beside them. To take back one message is
+ * not to take back another. Beside an id alone, "action" tells only how it is meant: a star is given, or taken away.
  */
-function fieldsIn(body: unknown): string[] {
+function subjectsOf(body: unknown, action: string): string[] {
   const fields = new Set<string>();
-  let subject = '';
+  let ids = '';
   JSON.stringify(body, (name, value) => {
-    if (!name || name === 'action' || value instanceof Object) return value;
-    if (name.endsWith('Id')) subject += `${value} `.slice(0, 80);
-    fields.add(name.slice(0, 40));
-    return value;
+    if (!name || isRecord(value)) return value;
+    if (name.endsWith('Id')) ids += value === null || value instanceof Object ? '' : `${value} `;
+    else if (name !== 'action' && fields.size < MOST_FIELDS) fields.add(name);
   });
-  return [...fields].map((name) => subject + name);
+  ids = ids.slice(0, LONGEST);
+  if (fields.size === 0) return ids ? [ids] : [];
+  return [...fields].map((name) => `${action} ${name} ${ids}`.slice(0, 2 * LONGEST));
 }
 
 /** What has no fields, such as a block, is about all there is at its address. */
@@ -39,15 +47,16 @@ const [ALL, ANY] = ['', '*'];
 export function refuseLate(app: FastifyInstance, house: House) {
   app.addHook('preHandler', async ({ viewer, headers, url, body }) => {
     const chosen = Number(headers[CHOSEN_HEADER.toLowerCase()]);
-    if (!viewer || !chosen) return;
+    const action = isRecord(body) && typeof body.action === 'string' ? body.action : '';
+    if (!viewer || !chosen || HAPPENED.test(action)) return;
     const newest = newestOf(house);
-    const place = `${viewer.id} ${url.split('?', 1)} `;
-    const fields = fieldsIn(body);
+    const place = `${viewer.id} ${url.split('?', 1)} `.slice(0, LONGEST);
+    const subjects = subjectsOf(body, action);
     const [rivals, own] =
-      fields.length > 0
+      subjects.length > 0
         ? [
-            [ALL, ...fields],
-            [ANY, ...fields],
+            [ALL, ...subjects],
+            [ANY, ...subjects],
           ]
         : [[ANY], [ALL, ANY]];
     // A moment that lies ahead comes from a clock that was wrong, here or there.
