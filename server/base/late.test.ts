@@ -190,6 +190,8 @@ test("two things at one address do not take each other for one, and what happene
   expect(await both(`POST ${SETTINGS}`, switches[0], switches[1])).toEqual([200, 200]);
   const emptied = [{ consoles: [] }, { soccerTeams: [] }].map((input) => ({ action: 'profile', input }));
   expect(await both(`POST ${SETTINGS}`, emptied[0], emptied[1])).toEqual([200, 200]);
+  const phones = ['one', 'two'].map((token) => ({ token, environment: 'fcm', appVersion: '1' }));
+  expect(await both('POST /api/mobile/push-devices', phones[0], phones[1])).toEqual([200, 200]);
   const visit = { action: 'visit', openingId: 'one' };
   expect(await both(`POST /api/mobile/profiles/${cleo.id}`, visit, { action: 'block' })).toEqual([200, 200]);
 });

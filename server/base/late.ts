@@ -16,19 +16,22 @@ const newestOf = perHouse(() => createRecent<number>(MOST_HELD));
 /** What happened takes nobody's place, and nothing takes its own: a profile that is opened undoes no block. */
 const HAPPENED = /^(report|visit|pray|screenshot|recording)/;
 
+/** Fields that name a thing rather than tell what is to hold of it. */
+const NAMING = /Id$|^(kind|token|installation)$/;
+
 /** Far above what the app sends: whoever writes a request by hand shall not fill the memory. */
 const [MOST_FIELDS, LONGEST] = [100, 200];
 
 /**
- * What a body is about: its fields, however deep they lie, by its action and the ids beside them. To take back one message is
- * not to take back another. Beside an id alone, "action" tells only how it is meant: a star is given, or taken away.
+ * What a body is about: its fields, however deep they lie, by its action and what it names. To take back one message is
+ * not to take back another. Beside a name alone, "action" tells only how it is meant: a star is given, or taken away.
  */
 function subjectsOf(body: unknown, action: string): string[] {
   const fields = new Set<string>();
   let ids = '';
   JSON.stringify(body, (name, value) => {
     if (!name || isRecord(value)) return value;
-    if (name.endsWith('Id')) ids += value === null || value instanceof Object ? '' : `${value} `;
+    if (NAMING.test(name)) ids += value === null || value instanceof Object ? '' : `${value} `;
     else if (name !== 'action' && fields.size < MOST_FIELDS) fields.add(name);
   });
   ids = ids.slice(0, LONGEST);
