@@ -557,7 +557,7 @@ test('the camera counts down; a text is pinched, edited and binned; going back d
   await page.goBack();
   await button(page, 'Keep editing').click();
   await expect(page.getByLabel('Caption')).toHaveValue('Evening at the harbour');
-  await page.goBack();
+  await button(page, 'Discard photo').click();
   await page.getByRole('alertdialog').getByText('Discard photo', { exact: true }).click();
   await expect(button(page, 'Take photo')).toBeEnabled();
   await expect(button(page, /Viewing time: 10/)).toBeVisible();

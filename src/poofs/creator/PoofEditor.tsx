@@ -78,13 +78,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
 
   const closeSheet = () => setSheet(null);
 
-  function discard() {
-    // Its maker goes to delete another one, and is offered this one in the next creator.
-    if (userId && !isOneTooMany) giveUpBoof(userId, key);
-    on.onDiscard();
-  }
-
-  /** The back button is also what puts the keyboard away: once too often, it must not take along what was made. */
+  /** It asks: the back button also puts the keyboard away, and the cross looks as if it closed something. */
   async function stepBack() {
     if (posting || canvas.stepBack()) return;
     const { texts, strokes } = overlays;
@@ -96,7 +90,10 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
       no: copy('Keep editing', 'كمّل التعديل'),
       destructive: true,
     };
-    if (isOneTooMany || !isMade || (await ask(question))) discard();
+    if (isMade && !isOneTooMany && !(await ask(question))) return;
+    // Its maker goes to delete another one, and is offered this one in the next creator.
+    if (userId && !isOneTooMany) giveUpBoof(userId, key);
+    on.onDiscard();
   }
   useImperativeHandle(ref, () => ({ stepBack }));
 
@@ -175,7 +172,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
             onTool={openTool}
             onRemove={(id) => change(without(overlays, id))}
             onRemoveSong={() => setSong(null)}
-            onDiscard={discard}
+            onDiscard={stepBack}
           />
         </>
       )}
