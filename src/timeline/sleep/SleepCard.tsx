@@ -5,6 +5,7 @@ import { BOX, SLOTS } from '@/design/art/moon';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Glyph } from '@/design/icons/Glyph';
+import { ON_PICTURE } from '@/design/onPicture';
 import { useDesignRevision } from '@/design/publication/store';
 import { setApart } from '@/design/sentence';
 import { Text } from '@/design/Text';
@@ -154,8 +155,6 @@ function DurationLine({ row, arabic }: LineProps) {
   );
 }
 
-const white = (opacity: number) => `rgba(255,255,255,${opacity})`;
-
 const styles = StyleSheet.create({
   card: { overflow: 'hidden' },
   sky: { ...StyleSheet.absoluteFill, width: '100%', height: '100%', transform: [{ scale: 1.1 }] },
@@ -174,13 +173,13 @@ const styles = StyleSheet.create({
   title: { minHeight: 22.275, marginTop: 16 },
   headline: { ...font(16.2, 'bold'), lineHeight: 22.275, textAlign: 'center', color: '#FFFFFF' },
   line: { minHeight: 19.5, marginTop: 4 },
-  place: { ...font(13), lineHeight: 19.5, textAlign: 'center', color: white(0.7) },
+  place: { ...ON_PICTURE, ...font(13), lineHeight: 19.5, textAlign: 'center' },
   arabic: { writingDirection: 'rtl' },
   city: { ...font(13, 'semibold'), color: '#FFFFFF' },
   button: { marginTop: 16 },
   // The stage is as wide as its longest text, so that the flock plays on when the text changes.
   stage: { marginTop: BUTTON_GAP, minWidth: 212 },
   duration: { height: 22, marginTop: 2, justifyContent: 'center' },
-  durationText: { ...font(12), textAlign: 'center', color: white(0.6) },
-  black: { ...font(12), marginTop: 8, textAlign: 'center', color: white(0.8) },
+  durationText: { ...ON_PICTURE, ...font(12), textAlign: 'center' },
+  black: { ...ON_PICTURE, ...font(12), marginTop: 8, textAlign: 'center' },
 });
