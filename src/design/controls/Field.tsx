@@ -117,7 +117,7 @@ export function Field({
         onPress={() => setRevealed(!revealed)}
         style={styles.reveal}
       >
-        <Icon name={revealed ? 'eye-off-outline' : 'eye-outline'} size={20} color={theme.token('fg3')} />
+        <Icon name={revealed ? 'eye-off-outline' : 'eye-outline'} size={20} color={theme.token('quiet')} />
       </Tap>
     </View>
   );
