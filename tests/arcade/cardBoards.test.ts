@@ -101,7 +101,7 @@ test('ZembOne is played to its result', async ({ offlineTable }) => {
   const page = await offlineTable('zemb_one');
   const offers = ['Emerald', 'Call ONE!', ONE_CARD, /^Draw, \d+ left$/].map((name) => live(page, name));
   await playUntil(page.getByTestId('result-card'), offers);
-  await expect(page.getByText(/WINS ZEMB ONE!/)).toBeVisible();
+  await expect(page.getByText(/WON ZEMB ONE!/)).toBeVisible();
 });
 
 test('ZembOne online: a stack is taken, a mouse drags the long hand, a wild card names its colour', async ({

@@ -154,7 +154,7 @@ test('calling ONE stands until the seat draws, and any seat may call with two ca
 test('the last card wins at once, for the team in team mode', () => {
   const alone = play(table(4, 'red:draw2'), 'red:draw2');
   expect(alone).toMatchObject({ phase: 'finished', winnerSeat: 0, winnerTeam: null, pendingDrawCount: 0 });
-  expect(texts(alone).slice(-2)).toEqual(['P0 stacked +2!', 'P0 WINS ZEMB ONE!']);
+  expect(texts(alone).slice(-2)).toEqual(['P0 stacked +2!', 'P0 WON ZEMB ONE!']);
   const team = play(table(4, 'red:1', { teamMode: true }), 'red:1');
   expect(team).toMatchObject({ winnerTeam: 0, turnDeadlineAt: null });
   expect(texts(team).at(-1)).toBe('P0 cleared hand — TEAM A WINS!');

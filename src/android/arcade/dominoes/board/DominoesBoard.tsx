@@ -87,7 +87,7 @@ function RoundEnd({ table, play }: Pick<Props, 'table' | 'play'>) {
       <Text aria-live="polite" size={15} weight="bold" tone="fg" style={styles.centered}>
         {winnerSeat === null
           ? copy('Blocked and tied: no points.', 'انسدّت وتعادلوا: بدون نقاط.')
-          : copy('{name} takes {points}', '{name} أخذ {points}', {
+          : copy('{name} took {points}', '{name} أخذ {points}', {
               name: seatName(table, winnerSeat),
               points,
             })}
