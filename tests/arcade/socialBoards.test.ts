@@ -10,6 +10,8 @@ const player = (page: Page, name: string) => button(page, new RegExp(`^${name}(,
 const phase = (page: Page, name: string) =>
   expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
 
+const openCard = (page: Page) => button(page, 'Tap to see your role').click();
+
 async function choose(page: Page, name: string, verb: string) {
   await player(page, name).click();
   await button(page, `${verb} ${name}`).click();
@@ -35,15 +37,20 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   );
 
   await phase(mafia, 'Night 1');
-  await expect(victim.getByText('The town sleeps…')).toBeVisible();
-  await expect(player(mafia, 'Noura')).toBeDisabled();
   // With the role card shut, a neighbour's glance finds all alike, as on the phone of a citizen.
+  for (const page of [mafia, detective, victim]) {
+    await expect(page.getByText('To act tonight, open your card.')).toBeVisible();
+    await expect(button(page, 'Choose a player')).toHaveCount(0);
+  }
   const edgesOn = (page: Page) =>
     player(page, '(Noura|Sami|Maya|Omar|Lina)').evaluateAll((cells) =>
       cells.map((cell) => getComputedStyle(cell).borderColor),
     );
   const edges = [...(await edgesOn(mafia)), ...(await edgesOn(victim))];
   expect([edges.length, new Set(edges).size]).toEqual([10, 1]);
+  for (const page of [mafia, detective, victim]) await openCard(page);
+  await expect(victim.getByText('The town sleeps…')).toBeVisible();
+  await expect(player(mafia, 'Noura')).toBeDisabled();
   await expect(button(mafia, 'Choose a player')).toBeDisabled();
   await choose(mafia, 'Omar', 'Eliminate');
   await expect(mafia.getByText('Locked on Omar')).toBeVisible();
@@ -54,12 +61,11 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
 
   await phase(detective, 'Day 1');
   await expect(victim.getByText('You were eliminated. Watch it play out.')).toBeVisible();
-  await expect(detective.getByText('Night 1: Noura is Mafia')).toBeHidden();
-  await button(detective, 'Tap to see your role').click();
   await expect(detective.getByText('Night 1: Noura is Mafia')).toBeVisible();
   for (const tag of ['Clear', 'Trust']) await button(detective, `Private tag for Noura: ${tag}`).click();
   await detective.reload();
   await expect(button(detective, 'Private tag for Noura: Sus')).toBeVisible();
+  await expect(detective.getByText('Night 1: Noura is Mafia')).toBeHidden();
 
   await button(detective, 'Ready to vote (0)').click();
   await button(mafia, 'Ready to vote (1)').click();
@@ -118,6 +124,8 @@ test.describe('Water Tower', () => {
     await oracle.goto(`/arcade/table/${table.id}`);
     const teller = await table.open('teller');
 
+    await expect(button(oracle, /^Confirm/)).toHaveCount(0);
+    await openCard(oracle);
     for (const name of ['Omar', 'Sami', 'Lina']) await player(oracle, name).click();
     await expect(player(oracle, 'Omar')).toHaveAttribute('aria-pressed', 'false');
     await button(oracle, 'Confirm (2/2)').click();
@@ -143,7 +151,6 @@ test.describe('Water Tower', () => {
     await phase(teller, 'Dawn 1');
     await button(teller, 'Next phase').click();
 
-    await button(oracle, 'Tap to see your role').click();
     await expect(oracle.getByText(/: The stars are silent\.$/)).toBeVisible();
     await phase(oracle, 'Day 1');
   });

@@ -10,7 +10,7 @@ import { type ArcadeRoom, type BoardProps, eventLine, seatName } from '../../tab
 import { Card, Slanted, useArcadeCopy } from '../../ui';
 import type { MafiaPhase, MafiaRole } from '../mafia';
 import type { MafiaView } from '../mafiaView';
-import { History, Line, Phase, RoleName, Secret, type Sky, Town } from './cards';
+import { History, Line, OpenToAct, Phase, RoleName, Secret, type Sky, Town } from './cards';
 import { MAFIA_PHASES, MAFIA_ROLES, mafiaRoster, mafiaTurnOf } from './mafiaTurn';
 import { Roster } from './Roster';
 import { BAD, CHOOSE_A_PLAYER, GOOD, listOf } from './town';
@@ -34,7 +34,8 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
   const [reads, nextRead] = useReads(table.id, useSession().userId);
   const [cardOpen, setCardOpen] = useState(false);
   const playing = table.status === 'playing';
-  const picked = target ?? state.myNightTarget ?? state.myDayVote;
+  const veiled = state.phase === 'night' && !cardOpen;
+  const picked = veiled ? null : (target ?? state.myNightTarget ?? state.myDayVote);
   const phaseName = pick(MAFIA_PHASES[state.phase]);
   const headline = state.headlineTold ? pick(state.headlineTold) : state.headline;
 
@@ -78,14 +79,13 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
       <Roster
         table={table}
         entries={mafiaRoster(table, pick, cardOpen)}
-        pickable={busy ? [] : mafiaTurnOf(table).pickable}
+        pickable={busy || veiled ? [] : mafiaTurnOf(table).pickable}
         picked={picked === null ? [] : [picked]}
-        veiled={state.phase === 'night' && !cardOpen}
         onPick={setTarget}
         onPlayer={onPlayer}
         footer={tag}
       />
-      <Moves {...props} target={target} />
+      {veiled ? state.myAlive && playing && <OpenToAct /> : <Moves {...props} target={target} />}
       {state.phase === 'lobby' && (
         <Card>
           <Line text={headline} />

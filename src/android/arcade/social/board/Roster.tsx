@@ -17,8 +17,6 @@ interface RosterProps {
   entries: RosterEntry[];
   pickable: Seat[];
   picked: Seat[];
-  /** The edges do not tell who can be picked, which would show a neighbour what the role card hides. */
-  veiled?: boolean;
   /** For a game whose log speaks of "Seat 3". */
   numbered?: boolean;
   onPick(seat: Seat): void;
@@ -32,7 +30,6 @@ export function Roster({
   entries,
   pickable,
   picked,
-  veiled,
   numbered,
   onPick,
   onPlayer,
@@ -61,7 +58,7 @@ export function Roster({
                 chosen && styles.chosen,
                 {
                   backgroundColor: chosen ? alpha('accent', 0.12) : token('bg2'),
-                  borderColor: token(chosen || (canPick && !veiled) ? 'accent-ink' : 'border'),
+                  borderColor: token(chosen || canPick ? 'accent-ink' : 'border'),
                 },
                 !alive && styles.dead,
               ]}

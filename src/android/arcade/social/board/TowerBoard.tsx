@@ -8,7 +8,7 @@ import { Slanted, useArcadeCopy } from '../../ui';
 import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerPhase } from '../waterTowerState';
 import type { WaterTowerView } from '../waterTowerView';
-import { History, Line, Phase, RoleName, Secret, type Sky, Town } from './cards';
+import { History, Line, OpenToAct, Phase, RoleName, Secret, type Sky, Town } from './cards';
 import { Roster } from './Roster';
 import { Storyteller } from './Storyteller';
 import { TownNotes } from './TownNotes';
@@ -39,6 +39,8 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const phaseName = pick(TOWER_PHASES[phase]);
   const nominee = phase === 'nomination_vote' && nomination && seatName(table, nomination.nomineeSeat);
   const condemned = nomination?.onTheBlockSeat ?? -1;
+  const isAlive = state.players.some(({ seatIndex, alive }) => seatIndex === mySeat && alive);
+  const veiled = phase === 'night' && state.myRole !== null && !cardOpen;
   const verdict = state.publicLog.find(({ text }) => text === state.winnerReason);
 
   return (
@@ -67,14 +69,13 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
       <Roster
         numbered
         table={table}
-        entries={towerRoster(table, pick)}
-        pickable={busy ? [] : pickable}
-        picked={picks}
-        veiled={!!state.myNightPrompt && !cardOpen}
+        entries={towerRoster(table, pick, !veiled)}
+        pickable={busy || veiled ? [] : pickable}
+        picked={veiled ? [] : picks}
         onPick={tellsTheStory ? setTokenSeat : (seat) => setPicks(afterPick(picks, seat, pickCount))}
         onPlayer={onPlayer}
       />
-      <Moves {...props} picks={picks} />
+      {veiled ? isAlive && <OpenToAct /> : <Moves {...props} picks={picks} />}
       {tellsTheStory && (
         <Storyteller
           table={table}

@@ -90,6 +90,12 @@ export function Line({ text, color, size = 14 }: { text: string; color?: string;
   );
 }
 
+/** By night in place of a player's moves, while their card is shut: a neighbour would see who has any. */
+export function OpenToAct() {
+  const { copy } = useArcadeCopy();
+  return <Line text={copy('To act tonight, open your card.', 'لك دور الليلة؟ افتح كرتك.')} />;
+}
+
 export const RoleName = ({ name, evil, duty }: { name: string; evil: boolean; duty: string }) => (
   <>
     <Line text={name} size={18} color={evil ? BAD : undefined} />

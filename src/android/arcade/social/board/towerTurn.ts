@@ -48,7 +48,8 @@ export function towerTurnOf({ state, status, mySeat }: TowerRoom) {
 export const afterPick = (picks: Seat[], seat: Seat, count: number): Seat[] =>
   picks.includes(seat) ? picks.filter((other) => other !== seat) : [...picks, seat].slice(-count);
 
-export function towerRoster({ state, mySeat }: TowerRoom, pick: Picker): RosterEntry[] {
+/** `open`: no neighbour may see whether the viewer has acted. */
+export function towerRoster({ state, mySeat }: TowerRoom, pick: Picker, open: boolean): RosterEntry[] {
   return state.players.map(
     ({ seatIndex: seat, alive, ghostVoteUsed, activeWhisperWith, hasSubmittedNight }) => {
       const truth = state.grimoire?.find(({ seatIndex }) => seatIndex === seat);
@@ -57,7 +58,7 @@ export function towerRoster({ state, mySeat }: TowerRoom, pick: Picker): RosterE
         ...(truth?.tokens ?? []),
         !alive && pick(ghostVoteUsed ? ['dead', 'ميت'] : ['dead · one vote', 'ميت · له صوت']),
         activeWhisperWith !== null && pick(['whispering', 'يتهامس']),
-        state.phase === 'night' && hasSubmittedNight && pick(['acted', 'خلّص']),
+        state.phase === 'night' && open && hasSubmittedNight && pick(['acted', 'خلّص']),
         seat === mySeat && pick(YOU),
       );
       return { seat, alive, note, tone: truth?.team === 'evil' ? BAD : undefined };
