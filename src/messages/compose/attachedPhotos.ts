@@ -1,4 +1,4 @@
-import { sameAccount } from '@/core/account';
+import { currentAccount } from '@/core/account';
 import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
 import { failureMessage } from '@/core/failure';
@@ -46,7 +46,7 @@ export type AttachedPhotos = ReturnType<typeof createAttachedPhotos>;
 /** The photos in the strip: until their send, while it lasts, and again when it has failed. */
 export function createAttachedPhotos(desk: Desk, sender: ChatSender) {
   const { userId, store } = desk;
-  const isHere = sameAccount();
+  const isHere = () => currentAccount() === userId;
   const photos = () => store.get().photos;
   const keepOnly = (wanted: (photo: AttachedPhoto) => boolean) =>
     store.patch({ photos: photos().filter(wanted) });

@@ -167,7 +167,7 @@ test('whoever comes back to a chat, or opens it twice, finds what they were writ
 test('nothing of half a message stays once its conversation is hidden or its writer has signed out', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ ok: true }));
   onTestFinished(() => void vi.unstubAllGlobals());
-  for (const end of [(path: string) => hideConversation('me', path), async () => changeAccount('me')]) {
+  for (const end of [(path: string) => hideConversation('me', path), async () => changeAccount(null)]) {
     const { chat, close, composer } = await openChat();
     composer.addPhotos([{ uri: '1', mime: 'image/jpeg' }]);
     composer.type('half');
@@ -175,6 +175,7 @@ test('nothing of half a message stays once its conversation is hidden or its wri
     await end(chat.path);
     await wait(100);
     expect([...disk.held.keys()].filter((file) => file.includes('outgoing'))).toEqual([]);
+    changeAccount('me');
     expect((await openChat()).composer.store.get()).toMatchObject({ draft: '', photos: [] });
   }
 });

@@ -31,7 +31,7 @@ import { createSpokenTake } from './spokenTake';
 import { createUnsentMessages } from './unsentMessages';
 
 /** What is being written in one chat: the same on all of its screens. */
-function createWriting(first: ThreadStore, userId: string) {
+function createShared(first: ThreadStore, userId: string) {
   const store = createStore<ComposerState>({ ...EMPTY_FIELD, busy: false, photos: [] });
   const set = store.patch;
   const desk: Desk = { userId, store, chat: first, screens: 0 };
@@ -122,6 +122,15 @@ function createWriting(first: ThreadStore, userId: string) {
       : sendText(text, replying, key);
   }
 
+  /** Why what is back in the field and the strip did not get out. */
+  function failures(): string[] {
+    const { returned, photos: attached } = store.get();
+    const back = [returned, ...attached.map(({ key }) => key)];
+    return messagesOnTheirWay(desk.chat.id).flatMap(({ key, failure }) =>
+      failure && back.includes(key) ? [failure.message] : [],
+    );
+  }
+
   return {
     desk,
     photos,
@@ -153,12 +162,8 @@ function createWriting(first: ThreadStore, userId: string) {
 
       /** "Try again" on the chat's notice: sends what has failed, if that is back in the field or the strip. */
       submitAgain(): boolean {
-        const { returned, photos: attached } = store.get();
         const { error } = desk.chat.store.get();
-        const back = [returned, ...attached.map(({ key }) => key)];
-        const isThere = messagesOnTheirWay(desk.chat.id).some(
-          ({ key, failure }) => failure?.message === error && back.includes(key),
-        );
+        const isThere = failures().includes(error);
         if (isThere) void submit();
         return isThere;
       },
@@ -171,11 +176,10 @@ function createWriting(first: ThreadStore, userId: string) {
           ),
         ),
 
-      /** Says to whoever comes back why the words in the field are still there. */
+      /** Says to whoever comes back why the words and photos are still there. */
       explain() {
-        const { returned } = store.get();
-        const left = messagesOnTheirWay(desk.chat.id).find(({ key }) => key === returned);
-        if (left?.failure) desk.chat.setError(left.failure.message);
+        const [failure] = failures();
+        if (failure) desk.chat.setError(failure);
       },
 
       /** Throws away a message that stayed behind. */
@@ -205,39 +209,37 @@ function createWriting(first: ThreadStore, userId: string) {
   };
 }
 
-type Writing = ReturnType<typeof createWriting>;
-
 /** Of the chats that are open, and of those in which something was left. They end with their account. */
-const writings = new Map<string, Writing>();
-const endAll = () => writings.clear();
+const allShared = new Map<string, ReturnType<typeof createShared>>();
+const endAll = () => allShared.clear();
 
-onHidden((threadId) => writings.get(threadId)?.empty());
+onHidden((threadId) => allShared.get(threadId)?.empty());
 
 export type ChatComposer = ReturnType<typeof createChatComposer>;
 
 /** The composer of a chat as one of its screens has it. What is written there stays for the next one. */
 export function createChatComposer(chat: ThreadStore, userId: string) {
-  const writing = writings.get(chat.id) ?? createWriting(chat, userId);
-  const { desk, keep } = writing;
+  const shared = allShared.get(chat.id) ?? createShared(chat, userId);
+  const { desk, keep } = shared;
   return {
-    ...writing.deeds,
+    ...shared.deeds,
     chat,
 
     /** For as long as the screen lives; the answer ends it. */
     open(): () => void {
       const scope = accountScope(userId);
-      if (scope) writings.set(chat.id, writing);
+      if (scope) allShared.set(chat.id, shared);
       scope?.signal.addEventListener('abort', endAll);
       desk.screens += 1;
       // These came when the system had ended the app behind the picker.
-      writing.photos.addPicked(takeLatePhotos(`/chat/${chat.id}`));
+      shared.photos.addPicked(takeLatePhotos(`/chat/${chat.id}`));
       return endingAll(
         onDelivered((sent) => sent.place === chat.id && showDelivered(chat, sent)),
         onPutAway((isAway) => isAway && void keep()),
         () => {
           desk.screens -= 1;
           void keep();
-          if (desk.screens === 0 && writing.isEmpty()) writings.delete(chat.id);
+          if (desk.screens === 0 && shared.isEmpty()) allShared.delete(chat.id);
         },
       );
     },
@@ -245,7 +247,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
     /** For as long as the screen is in front; the answer ends it. */
     seeToUnsent(): () => void {
       desk.chat = chat;
-      return writing.seeToUnsent();
+      return shared.seeToUnsent();
     },
   };
 }
