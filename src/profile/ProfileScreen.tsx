@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { KEY_HEADER, sendingKey } from '@/core/outgoing/key';
+import { sendingKey } from '@/core/outgoing/key';
 import { addMemorialAvatar, MemorialCards } from '@/core/seals';
 import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
@@ -144,9 +144,7 @@ function useVisit(profile: Profile | undefined) {
   useEffect(() => {
     if (!visited || told.current === visited) return;
     told.current = visited;
-    // By its own key it is no choice: a block that is stuck on its way does not give way to it.
-    const headers = { [KEY_HEADER]: openingId };
-    sendProfileAction(visited, { action: 'visit', openingId }, headers).catch(() => {});
+    sendProfileAction(visited, { action: 'visit', openingId }).catch(() => {});
   }, [visited, openingId]);
 }
 
