@@ -1,4 +1,4 @@
-import { button } from '../app';
+import { button, tapTwice } from '../app';
 import { expect, type Page, test } from './table';
 
 const die = (page: Page) => page.getByRole('button', { name: /^Die/ });
@@ -21,6 +21,13 @@ test('Ludo is played against a bot to its recap', async ({ offlineTable }) => {
   await expect(page.getByText(/^≥\d+$/)).toBeVisible();
   await button(page, 'Play-by-play').click();
   await expect(page.getByRole('dialog')).toContainText('wins the match!');
+});
+
+test('on one phone the next player may roll at once', async ({ offlineTable }) => {
+  const page = await offlineTable('ludo', { bots: '0' });
+  await tapTwice(button(page, 'Die'));
+  await button(page, 'Play-by-play').click();
+  await expect(page.getByRole('dialog').getByText(/^Rolled/)).toHaveCount(2);
 });
 
 test('online, a capture is seen by both; a player hands over to auto-play and nudges the other', async ({

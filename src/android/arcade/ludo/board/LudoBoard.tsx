@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
+import { EveryTapCounts } from '@/platform/touch/secondTap';
 import type { Seat } from '../../seats';
 import { type ArcadeRoom, type BoardProps, isPassAndPlay, seatName } from '../../table/room';
 import { Card, Countdown, Dialog, IconButton, RED, useArcadeCopy, useInk } from '../../ui';
@@ -46,13 +47,16 @@ export function LudoBoard(props: BoardProps<LudoState>) {
       />
       {badges(3, 2)}
       <View style={styles.row}>
-        <Die
-          value={state.dice}
-          rolls={state.turnCount}
-          color={SEAT_TINTS[playing ? state.turnSeat : 0]}
-          canRoll={canRoll}
-          roll={() => play({ action: 'roll' })}
-        />
+        {/* Each roll renames the die: who rolls on quickly, in a round on one phone, would not be heard. */}
+        <EveryTapCounts value>
+          <Die
+            value={state.dice}
+            rolls={state.turnCount}
+            color={SEAT_TINTS[playing ? state.turnSeat : 0]}
+            canRoll={canRoll}
+            roll={() => play({ action: 'roll' })}
+          />
+        </EveryTapCounts>
         <View style={styles.words}>
           {playing && (
             <View style={styles.hint}>
