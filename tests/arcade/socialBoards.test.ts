@@ -39,7 +39,7 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await phase(mafia, 'Night 1');
   // With the role card shut, a neighbour's glance finds all alike, as on the phone of a citizen.
   for (const page of [mafia, detective, victim]) {
-    await expect(page.getByText('To act tonight, open your card.')).toBeVisible();
+    await expect(button(page, 'To act tonight, open your card')).toBeVisible();
     await expect(button(page, 'Choose a player')).toHaveCount(0);
   }
   const edgesOn = (page: Page) =>
@@ -48,7 +48,8 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
     );
   const edges = [...(await edgesOn(mafia)), ...(await edgesOn(victim))];
   expect([edges.length, new Set(edges).size]).toEqual([10, 1]);
-  for (const page of [mafia, detective, victim]) await openCard(page);
+  for (const page of [mafia, detective]) await openCard(page);
+  await button(victim, 'To act tonight, open your card').click();
   await expect(victim.getByText('The town sleeps…')).toBeVisible();
   await expect(player(mafia, 'Noura')).toBeDisabled();
   await expect(button(mafia, 'Choose a player')).toBeDisabled();
@@ -173,6 +174,9 @@ test.describe('Water Tower', () => {
     await phase(teller, 'Vote 1');
     await button(teller, 'Next phase').click();
     await phase(marksman, 'Day 1');
+    await expect(button(oracle, 'You nominated today')).toBeDisabled();
+    await player(marksman, 'Omar').click();
+    await expect(button(marksman, 'Omar was nominated today')).toBeDisabled();
     await choose(marksman, 'Sami', 'Shoot');
     await expect(button(teller, /^Sami, Phantom · dead/)).toBeVisible();
   });

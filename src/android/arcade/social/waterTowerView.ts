@@ -51,8 +51,6 @@ type StorytellerView = Pick<
   | 'poisonedSeat'
   | 'protectedSeat'
   | 'executedSeat'
-  | 'nominatedSeats'
-  | 'nominatorSeats'
   | 'readySeats'
   | 'dayDeadlineAt'
   | 'stBoothSeat'
@@ -67,6 +65,8 @@ type PublicFields = Pick<
   | 'phase'
   | 'dayNumber'
   | 'phaseDeadlineAt'
+  | 'nominatedSeats'
+  | 'nominatorSeats'
   | 'publicLog'
   | 'winnerTeam'
   | 'winnerReason'
@@ -122,6 +122,8 @@ export function projectWaterTowerState(state: WaterTowerState, viewer: Seat | nu
     myReady: me !== undefined && state.readySeats.includes(me.seatIndex),
     evilInfo: me && isEvil(me) ? evilInfo(state, me) : null,
     nomination: nominationView(state.nomination),
+    nominatedSeats: state.nominatedSeats,
+    nominatorSeats: state.nominatorSeats,
     publicLog: state.publicLog,
     activeWhispers: state.activeWhispers.map(({ seats }) => seats),
     winnerTeam: state.winnerTeam,
@@ -144,6 +146,7 @@ function playerView(
     seatIndex,
     alive,
     ghostVoteUsed,
+    ...(seatIndex === viewer && { usedDayAbility: player.usedDayAbility }),
     // Only some roles act at night: who has answered would give them away.
     hasSubmittedNight: (seesAll || seatIndex === viewer) && hasAnswered(state, player),
     activeWhisperWith: whisper?.seats.find((seat) => seat !== seatIndex) ?? null,
@@ -175,7 +178,7 @@ function nominationView(nomination: WaterTowerNomination): WaterTowerView['nomin
 
 function storytellerView(state: WaterTowerState): StorytellerView {
   const { nightActions, redHerringSeat, demonBluffs, poisonedSeat, protectedSeat, executedSeat } = state;
-  const { nominatedSeats, nominatorSeats, readySeats, dayDeadlineAt, stBoothSeat, turnCount } = state;
+  const { readySeats, dayDeadlineAt, stBoothSeat, turnCount } = state;
   return {
     nightActions,
     grimoire: state.players.map((player) => grimoireEntry(state, player)),
@@ -185,8 +188,6 @@ function storytellerView(state: WaterTowerState): StorytellerView {
     poisonedSeat,
     protectedSeat,
     executedSeat,
-    nominatedSeats,
-    nominatorSeats,
     readySeats,
     dayDeadlineAt,
     stBoothSeat,

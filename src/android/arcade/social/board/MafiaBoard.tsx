@@ -10,7 +10,7 @@ import { type ArcadeRoom, type BoardProps, eventLine, seatName } from '../../tab
 import { Card, Slanted, useArcadeCopy } from '../../ui';
 import type { MafiaPhase, MafiaRole } from '../mafia';
 import type { MafiaView } from '../mafiaView';
-import { History, Line, OpenToAct, Phase, RoleName, Secret, type Sky, Town } from './cards';
+import { History, Line, OpenToAct, Phase, RoleName, Secret, type SecretProps, type Sky, Town } from './cards';
 import { MAFIA_PHASES, MAFIA_ROLES, mafiaRoster, mafiaTurnOf } from './mafiaTurn';
 import { Roster } from './Roster';
 import { BAD, CHOOSE_A_PLAYER, GOOD, listOf } from './town';
@@ -72,7 +72,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
       {state.winnerTeam === 'mafia' && (
         <Line size={18} color={BAD} text={copy('The Mafia win.', 'فازت المافيا.')} />
       )}
-      {state.myRole && <Role table={table} role={state.myRole} onTurn={setCardOpen} />}
+      {state.myRole && <Role table={table} role={state.myRole} shown={cardOpen} turn={setCardOpen} />}
       {state.myRole && !state.myAlive && playing && (
         <Line text={copy('You were eliminated. Watch it play out.', 'طلعت من اللعبة. تابع بس.')} />
       )}
@@ -85,7 +85,11 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
         onPlayer={onPlayer}
         footer={tag}
       />
-      {veiled ? state.myAlive && playing && <OpenToAct /> : <Moves {...props} target={target} />}
+      {veiled ? (
+        state.myAlive && playing && <OpenToAct turn={setCardOpen} />
+      ) : (
+        <Moves {...props} target={target} />
+      )}
       {state.phase === 'lobby' && (
         <Card>
           <Line text={headline} />
@@ -99,19 +103,18 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
   );
 }
 
-interface RoleProps {
+interface RoleProps extends SecretProps {
   table: ArcadeRoom<MafiaView>;
   role: MafiaRole;
-  onTurn(shown: boolean): void;
 }
 
-function Role({ table, role, onTurn }: RoleProps) {
+function Role({ table, role, ...card }: RoleProps) {
   const { copy, pick } = useArcadeCopy();
   const { mafiaSeats, investigations } = table.state;
   const partners = role === 'mafia' ? mafiaSeats.filter((seat) => seat !== table.mySeat) : [];
   const names = listOf(partners.map((seat) => seatName(table, seat)));
   return (
-    <Secret onTurn={onTurn}>
+    <Secret {...card}>
       <RoleName
         name={pick(MAFIA_ROLES[role].name)}
         evil={role === 'mafia'}

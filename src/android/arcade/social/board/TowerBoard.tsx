@@ -8,7 +8,7 @@ import { Slanted, useArcadeCopy } from '../../ui';
 import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerPhase } from '../waterTowerState';
 import type { WaterTowerView } from '../waterTowerView';
-import { History, Line, OpenToAct, Phase, RoleName, Secret, type Sky, Town } from './cards';
+import { History, Line, OpenToAct, Phase, RoleName, Secret, type SecretProps, type Sky, Town } from './cards';
 import { Roster } from './Roster';
 import { Storyteller } from './Storyteller';
 import { TownNotes } from './TownNotes';
@@ -35,11 +35,10 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const [picks, setPicks] = usePhasePick<Seat[]>(`${phase}-${dayNumber}`, []);
   const [tokenSeat, setTokenSeat] = useState<Seat | null>(null);
   const [cardOpen, setCardOpen] = useState(false);
-  const { live, tellsTheStory, pickable, pickCount } = towerTurnOf(table);
+  const { live, me, tellsTheStory, pickable, pickCount } = towerTurnOf(table);
   const phaseName = pick(TOWER_PHASES[phase]);
   const nominee = phase === 'nomination_vote' && nomination && seatName(table, nomination.nomineeSeat);
   const condemned = nomination?.onTheBlockSeat ?? -1;
-  const isAlive = state.players.some(({ seatIndex, alive }) => seatIndex === mySeat && alive);
   const veiled = phase === 'night' && state.myRole !== null && !cardOpen;
   const verdict = state.publicLog.find(({ text }) => text === state.winnerReason);
 
@@ -53,7 +52,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
       />
       {state.winnerTeam === 'good' && <Line size={18} color={GOOD} text={copy('Good wins.', 'فاز الخير.')} />}
       {state.winnerTeam === 'evil' && <Line size={18} color={BAD} text={copy('Evil wins.', 'فاز الشر.')} />}
-      <Role table={table} onTurn={setCardOpen} />
+      <Role table={table} shown={cardOpen} turn={setCardOpen} />
       {!!nominee && (
         <Line size={16} text={copy('{nominee} is nominated', '{nominee} مرشّح للإعدام', { nominee })} />
       )}
@@ -75,7 +74,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
         onPick={tellsTheStory ? setTokenSeat : (seat) => setPicks(afterPick(picks, seat, pickCount))}
         onPlayer={onPlayer}
       />
-      {veiled ? isAlive && <OpenToAct /> : <Moves {...props} picks={picks} />}
+      {veiled ? me?.alive && <OpenToAct turn={setCardOpen} /> : <Moves {...props} picks={picks} />}
       {tellsTheStory && (
         <Storyteller
           table={table}
@@ -97,12 +96,11 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   );
 }
 
-interface RoleProps {
+interface RoleProps extends SecretProps {
   table: ArcadeRoom<WaterTowerView>;
-  onTurn(shown: boolean): void;
 }
 
-function Role({ table, onTurn }: RoleProps) {
+function Role({ table, ...card }: RoleProps) {
   const { copy, line } = useArcadeCopy();
   const { myRole, evilInfo, myNightInbox } = table.state;
   if (!myRole) return null;
@@ -111,7 +109,7 @@ function Role({ table, onTurn }: RoleProps) {
   );
   const bluffs = evilInfo?.bluffs ?? [];
   return (
-    <Secret onTurn={onTurn}>
+    <Secret {...card}>
       <RoleName name={myRole.name} evil={myRole.team === 'evil'} duty={myRole.ability} />
       {!!team?.length && <Line color={BAD} text={dotted(...team)} />}
       {bluffs.length > 0 && (
@@ -130,12 +128,17 @@ const ASIDES: WaterTowerMove['action'][] = ['ready_for_nominations', 'start_whis
 /** A player's buttons in this phase. */
 function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { picks: Seat[] }) {
   const { copy, pick } = useArcadeCopy();
-  const { players, myRole, myReady } = table.state;
-  const { prompt, actsByDay, whisperPartner, mayVote } = towerTurnOf(table);
+  const { phase, players, myRole, myReady, myNightPrompt, nominatorSeats, nominatedSeats } = table.state;
+  const { me, prompt, actsByDay, whisperPartner, mayVote } = towerTurnOf(table);
   const [targetSeat] = picks;
   const target = actsByDay ? players.find(({ seatIndex }) => seatIndex === targetSeat) : undefined;
   const name = target ? seatName(table, targetSeat) : '';
   const progress = `${picks.length}/${prompt?.targetCount}`;
+  /** Each player nominates once a day, and is nominated once. */
+  const spent = nominatorSeats.some((seat) => seat === table.mySeat)
+    ? copy('You nominated today', 'رشّحت اليوم')
+    : nominatedSeats.includes(targetSeat) &&
+      copy('{name} was nominated today', '{name} ترشّح اليوم', { name });
   const button = (icon: IconName, label: string, move: WaterTowerMove, ready = true) => (
     <Slanted
       quiet={ASIDES.includes(move.action)}
@@ -146,8 +149,20 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
     />
   );
 
+  /** The Watchman is asked late in the night, if at all. */
+  const mayStillBeAsked = myRole?.id === 'watchman' && me?.alive && !myNightPrompt;
+
   return (
     <>
+      {phase === 'night' && myRole && !prompt && (
+        <Line
+          text={
+            mayStillBeAsked
+              ? copy('You may still be asked: keep your card open.', 'ممكن يجيك سؤال: خل كرتك مفتوح.')
+              : copy('The town sleeps…', 'المدينة نايمة…')
+          }
+        />
+      )}
       {prompt && (
         <InSight when={picks.length === prompt.targetCount && `picked ${picks}`}>
           <Line text={prompt.prompt} />
@@ -171,20 +186,21 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
           )}
           {button(
             'megaphone',
-            target ? copy('Nominate {name}', 'رشّح {name}', { name }) : pick(CHOOSE_A_PLAYER),
+            spent || (target ? copy('Nominate {name}', 'رشّح {name}', { name }) : pick(CHOOSE_A_PLAYER)),
             { action: 'nominate', targetSeat },
-            target?.alive === true,
+            target?.alive === true && !spent,
           )}
         </InSight>
       )}
       {target?.alive &&
         myRole?.id === 'marksman' &&
+        !me?.usedDayAbility &&
         button('flash', copy('Shoot {name}', 'ارمِ {name}', { name }), {
           action: 'marksman_shot',
           targetSeat,
         })}
       {whisperPartner === null
-        ? target &&
+        ? target?.activeWhisperWith === null &&
           button('chatbubbles', copy('Whisper with {name}', 'اهمس لـ {name}', { name }), {
             action: 'start_whisper',
             targetSeat,

@@ -1,10 +1,10 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import { Card, Countdown, GOLD, useArcadeCopy, useInk } from '../../ui';
+import { Card, Countdown, GOLD, Slanted, useArcadeCopy, useInk } from '../../ui';
 import { BAD } from './town';
 
 const NIGHT = '#7C83F2';
@@ -48,17 +48,18 @@ export function Phase({ title, sky, headline, deadline }: PhaseProps) {
   );
 }
 
+/** The role card, shut or open. */
+export interface SecretProps {
+  shown: boolean;
+  turn(shown: boolean): void;
+}
+
 /** Hides what it holds from a neighbour's glance until it is tapped. */
-export function Secret({ children, onTurn }: { children: ReactNode; onTurn?(shown: boolean): void }) {
+export function Secret({ children, shown, turn }: SecretProps & { children: ReactNode }) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const [shown, setShown] = useState(false);
-  function turn() {
-    setShown(!shown);
-    onTurn?.(!shown);
-  }
   return (
-    <Tap role="button" expanded={shown} onPress={turn}>
+    <Tap role="button" expanded={shown} onPress={() => turn(!shown)}>
       <Card style={[styles.close, styles.untouched]}>
         {shown ? (
           children
@@ -90,10 +91,14 @@ export function Line({ text, color, size = 14 }: { text: string; color?: string;
   );
 }
 
-/** By night in place of a player's moves, while their card is shut: a neighbour would see who has any. */
-export function OpenToAct() {
+/**
+ * By night in place of a player's moves, while their card is shut: a neighbour would see who has any. It opens the card
+ * too, which in a large town lies out of sight up there, and the night is short.
+ */
+export function OpenToAct({ turn }: Pick<SecretProps, 'turn'>) {
   const { copy } = useArcadeCopy();
-  return <Line text={copy('To act tonight, open your card.', 'لك دور الليلة؟ افتح كرتك.')} />;
+  const label = copy('To act tonight, open your card', 'لك دور الليلة؟ افتح كرتك');
+  return <Slanted quiet icon="eye" label={label} onPress={() => turn(true)} />;
 }
 
 export const RoleName = ({ name, evil, duty }: { name: string; evil: boolean; duty: string }) => (

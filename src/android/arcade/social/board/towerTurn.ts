@@ -33,6 +33,7 @@ export function towerTurnOf({ state, status, mySeat }: TowerRoom) {
   const hasVote = me !== undefined && (me.alive || !me.ghostVoteUsed);
   return {
     live,
+    me,
     tellsTheStory,
     prompt,
     actsByDay,
