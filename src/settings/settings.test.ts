@@ -1,20 +1,6 @@
 import { expect, it } from 'vitest';
 import { usernameProblem } from './account/username';
-import type { AccountSettings } from './accountSettings';
-import { type AutosaveGroup, PLACES_GROUP, profileGroup, unsavedIn } from './form/edits';
 import { isUsableAppLinkUrl } from './home/appLinks';
-
-it('sends only what was touched on the page, so that nothing from another device is undone', () => {
-  const settings = { extras: { teamLimit: 1 } } as AccountSettings;
-  const saved = { bio: 'Old', consoles: '["PC"]' };
-  const edits = { bio: 'Old', consoles: '["PC","Xbox"]', flair: '', nba: '[]' };
-  const sent = (group: AutosaveGroup) => JSON.parse(JSON.stringify(group.command(unsavedIn(edits, saved))));
-  expect(sent(profileGroup(settings))).toEqual({
-    action: 'profile',
-    input: { flair: '', consoles: ['PC', 'Xbox'], nbaTeam: '' },
-  });
-  expect(sent(PLACES_GROUP)).toEqual({ action: 'presets', presets: {} });
-});
 
 it.each([
   ['', null],

@@ -103,6 +103,30 @@ test('what was typed without a connection is saved after the switch that finds i
   await expect(page.getByText('Saved.')).toBeVisible();
 });
 
+test('words from a tunnel and newer ones from another device: their writer chooses', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/profile');
+  await field(page, 'Bio').waitFor();
+  await page.route('**/api/**', (call) => call.abort('internetdisconnected'));
+  await field(page, 'Bio').fill('Written in a tunnel');
+  await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();
+  await server.callAs('noura', 'settings', { action: 'profile', input: { bio: 'Written at home' } });
+  await page.unrouteAll();
+  await page.getByRole('switch', { name: 'Hide my age' }).click();
+  const question = page.getByRole('alertdialog');
+  await expect(question).toContainText('Written at home');
+  // A slip beside it decides nothing.
+  await page.mouse.click(5, 5);
+  await question.getByRole('button', { name: 'Keep that one' }).click();
+  await expect(field(page, 'Bio')).toHaveValue('Written at home');
+  await expect(page.getByText('Saved.')).toBeVisible();
+});
+
 test('typing is saved by itself, with a refusal in between', async ({ server, openAs, expectedErrors }) => {
   expectedErrors.push('/api/mobile/settings');
   await server.people({ username: 'noura' });

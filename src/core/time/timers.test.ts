@@ -1,6 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { changeAccount } from '../account';
-import { createAutosave, type Saved } from './autosave';
 import { startPolling, whileActive } from './poller';
 
 const app = vi.hoisted(() => ({ listeners: new Set<(active: boolean) => void>() }));
@@ -51,76 +49,4 @@ test('polling rests behind another app, disowns its running poll and starts at o
     [100, false],
     [5100, true],
   ]);
-});
-
-function autosaving(...outcomes: Saved[]) {
-  const saved: string[] = [];
-  const autosave = createAutosave(async (text: string) => {
-    saved.push(`${text} at ${Date.now()}`);
-    await after(100);
-    return outcomes.shift() ?? 'done';
-  }, 700);
-  autosave.see('old', false);
-  return { saved, ...autosave };
-}
-
-test('autosave waits for the last change, and a redraw does not put it off', async () => {
-  const { saved, see } = autosaving();
-  see('reloaded', false);
-  await pass(1000);
-  for (const text of ['a', 'ab', 'ab']) {
-    see(text, true);
-    await pass(500);
-  }
-  await pass(5000);
-  expect(saved).toEqual(['ab at 2200']);
-});
-
-test('a dropped save is tried again, a failed one is not', async () => {
-  const { saved, see } = autosaving('dropped', 'failed');
-  see('new', true);
-  await pass(9000);
-  expect(saved).toEqual(['new at 700', 'new at 1500']);
-});
-
-test('a save whose failure may pass is tried again when its value is left, and no other failed one is', async () => {
-  const { saved, see, saveNow } = autosaving('failed', 'later');
-  for (const text of ['refused', 'kept']) {
-    see(text, true);
-    await pass(900);
-    saveNow();
-    await pass(100);
-  }
-  expect(saved).toEqual(['refused at 700', 'kept at 1700', 'kept at 1900']);
-});
-
-test('such a second try that is dropped is made again', async () => {
-  const { saved, see, saveNow } = autosaving('later', 'dropped');
-  see('new', true);
-  await pass(900);
-  saveNow();
-  await pass(5000);
-  expect(saved).toEqual(['new at 700', 'new at 900', 'new at 1700']);
-});
-
-test('what one account has typed is not saved for the next', async () => {
-  const { saved, see, saveNow } = autosaving();
-  see('mine', true);
-  changeAccount('other');
-  saveNow();
-  await pass(5000);
-  expect(saved).toEqual([]);
-});
-
-test('a change back during a save is saved after it; leaving saves at once what waits', async () => {
-  const { saved, see, saveNow } = autosaving();
-  see('new', true);
-  await pass(750);
-  see('old', true);
-  await pass(2000);
-  see('last', true);
-  saveNow();
-  saveNow();
-  await pass(2000);
-  expect(saved).toEqual(['new at 700', 'old at 1500', 'last at 2750']);
 });

@@ -36,7 +36,7 @@ function EmailCard({ form, settings: { user } }: SectionProps) {
           )
         : SAVED;
     const command = { action: 'emailConfirm', code } as const;
-    const outcome = await form.run(() => form.send(command, undefined, askNext), { deed: command.action });
+    const outcome = await form.run(() => form.send(command, askNext), { deed: command.action });
     if (outcome === 'done') form.edit('emailCode', '');
   };
   return (

@@ -1,13 +1,10 @@
 import { syncAfter } from '@/core/preferences/preferenceSync';
-import { BUBBLE_GROUP } from '../form/edits';
 import { SavedSwitch, SettingsCard, TextRow } from '../form/rows';
-import { useAutosaveGroup } from '../form/useAutosaveGroup';
 import type { SectionProps, SettingsForm } from '../form/useSettingsForm';
 import { AppearanceSettings } from './AppearanceSettings';
 
 function BubbleCard({ form, settings }: SectionProps) {
   const { bubbleBorder, bubbleGlitter = false } = settings.privacy;
-  useAutosaveGroup(form, BUBBLE_GROUP);
   return (
     <SettingsCard title="Post bubbles">
       <TextRow form={form} name="bubbleBorder" label="Border color · hex" stored={bubbleBorder} />

@@ -1,95 +1,42 @@
-import {
-  type AccountSettings,
-  PLACES,
-  type ProfileInput,
-  type SettingsCommand,
-  type Sport,
-} from '../accountSettings';
+import { type AccountSettings, PLACES, type SettingsCommand, type Sport } from '../accountSettings';
 
-/** What was typed on a page, by field. Saving does not empty it: the typing may have gone on meanwhile. */
+/** What was typed or chosen on a page, by field; lists as JSON. Saving does not empty it: the typing may have gone on. */
 export type Edits = Readonly<Record<string, string | undefined>>;
 
-/** The edits that are not in `saved`, or were changed since. */
-export const unsavedIn = (edits: Edits, saved: Edits): Edits =>
-  Object.fromEntries(Object.entries(edits).filter(([key, text]) => text !== saved[key]));
+const each = (fields: readonly string[], command: (field: string, text: string) => SettingsCommand) =>
+  Object.fromEntries(fields.map((field) => [field, (text: string) => command(field, text)]));
+
+const TEXTS = ['displayName', 'bio', 'flair', 'flairColor', 'phoneNumber', 'gender', 'hogwartsHouse'];
+const MORE_TEXTS = ['favoriteCharacter', 'favoriteCharacterMedia', 'travelCity'];
+const LISTS = ['consoles', 'soccerTeams', 'nbaTeams'];
 
 /**
- * Fields that are saved together once the typing pauses. Only what was touched here is sent: the rest may have been
- * changed on another device since this page was read.
+ * The fields that are saved by themselves, each alone: what the server refuses while it is half typed holds up no other,
+ * and what another device has changed stays. Not among them is what waits for its button, such as a PIN.
  */
-export interface AutosaveGroup {
-  keys: readonly string[];
-  /** Gets those of the edits that are not saved yet. */
-  command(edits: Edits): SettingsCommand;
-  /** What the server refuses while it is half typed: it keeps no other field from being saved. */
-  halfTyped?: readonly string[];
-}
+export const COMMANDS: Readonly<Record<string, (text: string) => SettingsCommand>> = {
+  ...each([...TEXTS, ...MORE_TEXTS, 'soccerTeam', 'nbaTeam'], (field, text) => ({
+    action: 'profile',
+    input: { [field]: text },
+  })),
+  ...each(LISTS, (field, text) => ({ action: 'profile', input: { [field]: JSON.parse(text) } })),
+  birthDate: (text) => ({ action: 'profile', input: { birthDate: text || undefined } }),
+  ...each(PLACES, (place, text) => ({ action: 'presets', presets: { [place]: text } })),
+  ...each(['movie', 'tv'], (kind, text) => ({ action: 'genres', [kind]: JSON.parse(text) })),
+  bubbleBorder: (border) => ({ action: 'bubbleStyle', border }),
+};
 
-/** What was chosen in a list on this page: it stands among the edits as JSON. */
+/** What an account holds in a field for words. */
+export const heldBy = ({ profile, extras, privacy }: AccountSettings, field: string): string =>
+  ({ ...profile, ...extras, ...extras.locationPresets, ...privacy })[field as 'bio'] ?? '';
+
+/** What was chosen in a list on this page. */
 export function chosenIn<Item>(edits: Edits, key: string): Item[] | undefined {
   const text = edits[key];
   return text === undefined ? undefined : JSON.parse(text);
 }
 
 export function teamsOf({ extras }: AccountSettings, edits: Edits, sport: Sport): string[] {
-  const single = extras[`${sport}Team`];
-  return chosenIn(edits, sport) ?? extras[`${sport}Teams`] ?? (single ? [single] : []);
+  const single = edits[`${sport}Team`] ?? extras[`${sport}Team`];
+  return chosenIn(edits, `${sport}Teams`) ?? extras[`${sport}Teams`] ?? (single ? [single] : []);
 }
-
-function teamInput({ extras: { teamLimit = 1 } }: AccountSettings, edits: Edits, sport: Sport): ProfileInput {
-  const teams = chosenIn<string>(edits, sport);
-  if (!teams || teamLimit === 0) return {};
-  return teamLimit === 2 ? { [`${sport}Teams`]: teams } : { [`${sport}Team`]: teams[0] ?? '' };
-}
-
-const PROFILE_TEXTS = [
-  'displayName',
-  'bio',
-  'flair',
-  'phoneNumber',
-  'gender',
-  'hogwartsHouse',
-  'flairColor',
-  'favoriteCharacter',
-  'favoriteCharacterMedia',
-] as const;
-
-export const profileGroup = (settings: AccountSettings): AutosaveGroup => ({
-  keys: [...PROFILE_TEXTS, 'birthDate', 'consoles', 'soccer', 'nba'],
-  command: (edits) => ({
-    action: 'profile',
-    input: {
-      ...Object.fromEntries(PROFILE_TEXTS.map((name) => [name, edits[name]])),
-      birthDate: edits.birthDate || undefined,
-      consoles: chosenIn(edits, 'consoles'),
-      ...teamInput(settings, edits, 'soccer'),
-      ...teamInput(settings, edits, 'nba'),
-    },
-  }),
-  halfTyped: ['phoneNumber', 'birthDate'],
-});
-
-export const TRAVEL_GROUP: AutosaveGroup = {
-  keys: ['travelCity'],
-  command: ({ travelCity }) => ({ action: 'profile', input: { travelCity } }),
-};
-
-export const placeKey = (place: string) => `place-${place}`;
-
-export const PLACES_GROUP: AutosaveGroup = {
-  keys: PLACES.map(placeKey),
-  command: (edits) => ({
-    action: 'presets',
-    presets: Object.fromEntries(PLACES.map((place) => [place, edits[placeKey(place)]])),
-  }),
-};
-
-export const BUBBLE_GROUP: AutosaveGroup = {
-  keys: ['bubbleBorder'],
-  command: ({ bubbleBorder }) => ({ action: 'bubbleStyle', border: bubbleBorder }),
-};
-
-export const GENRES_GROUP: AutosaveGroup = {
-  keys: ['movie', 'tv'],
-  command: (edits) => ({ action: 'genres', movie: chosenIn(edits, 'movie'), tv: chosenIn(edits, 'tv') }),
-};

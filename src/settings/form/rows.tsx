@@ -93,7 +93,7 @@ export function TextRow({ form, name, label, stored, secret = false, multiline =
         aria-label={label}
         placeholder={label}
         value={form.edits[name] ?? stored ?? ''}
-        onChangeText={(typed) => form.edit(name, typed)}
+        onChangeText={(typed) => form.edit(name, typed, stored ?? '')}
         secureTextEntry={secret}
         multiline={multiline}
         autoCapitalize={secret || name.includes('email') ? 'none' : 'sentences'}

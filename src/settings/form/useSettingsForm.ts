@@ -1,37 +1,43 @@
 import { useEffect, useRef, useState } from 'react';
-import { type RunOptions, useAction } from '@/core/action';
+import { type Outcome, type RunOptions, useAction } from '@/core/action';
 import { request } from '@/core/api';
-import { isOffline } from '@/core/connection';
+import { isOffline, onConnection } from '@/core/connection';
+import { lasting } from '@/core/data/begun';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { failureKind, worthRetrying } from '@/core/failure';
+import { worthRetrying } from '@/core/failure';
 import { useLatest } from '@/core/latest';
-import type { Saved } from '@/core/time/autosave';
-import { alert, ask } from '@/design/controls/alert';
+import { alert, ask, choose } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
+import { endingAll } from '@/platform/event';
+import { onActiveChange } from '@/platform/system/appState';
 import {
   type AccountSettings,
   type EmailConfirmation,
   SETTINGS_PATH,
   type SettingsCommand,
 } from '../accountSettings';
-import { type Edits, unsavedIn } from './edits';
+import { COMMANDS, type Edits } from './edits';
+import { createUnsaved } from './unsaved';
 
 export const SAVED = 'Saved.';
 
+const TYPING_PAUSE = 700;
+
 /** What the cards of one page share: the account's settings, what was typed, one action at a time and its result. */
-export function useSettingsForm() {
+export function useSettingsForm(section: string) {
   const { copy } = useCopy();
   const remote = useRemote<AccountSettings>(SETTINGS_PATH);
   const action = useAction();
-  const [edits, setEdits] = useState<Edits>({});
-  /** What the account has of them. It goes on showing as it was typed, though the server may have tidied it. */
-  const [saved, setSaved] = useState<Edits>({});
+  /** Outlives the page, and ends with its account. */
+  const unsaved = () => lasting(`settings ${section}`, createUnsaved);
+  const [edits, setEdits] = useState<Edits>(() => unsaved().texts());
+  /** What was saved goes on showing as it was typed, though the server may have tidied it. */
   const followAccount = useLatest(() => {
     if (isOffline()) return;
-    setEdits((held) => unsavedIn(held, saved));
-    setSaved({});
+    const isOpenStill = ([field]: [string, unknown]) => unsaved().has(field) || !(field in COMMANDS);
+    setEdits((held) => Object.fromEntries(Object.entries(held).filter(isOpenStill)));
   });
   // Another device may have changed whatever is not being edited here.
   useRefreshWhenShown(useLatest(() => remote.refresh().then(followAccount)));
@@ -55,10 +61,9 @@ export function useSettingsForm() {
   async function run(
     work: () => Promise<string>,
     options: Pick<RunOptions, 'fallback' | 'deed' | 'setting'> = {},
-  ): Promise<Saved> {
+  ): Promise<Outcome> {
     const { fallback = copy('Your settings were not saved.', 'ما انحفظت إعداداتك.') } = options;
-    let mayPass = false;
-    const outcome = await action.run(
+    return action.run(
       async () => {
         setStatus('');
         setStatus(await work());
@@ -67,35 +72,74 @@ export function useSettingsForm() {
         ...options,
         quiet: true,
         onError(message, failure) {
-          mayPass = worthRetrying(failure);
-          if (isOpen.current) setStatus(message);
-          else
-            void tellAfterwards(inReadersLanguage(fallback), message, mayPass && (() => run(work, options)));
+          if (isOpen.current) return setStatus(message);
+          const tryAgain = worthRetrying(failure) && (() => run(work, options));
+          void tellAfterwards(inReadersLanguage(fallback), message, tryAgain);
         },
       },
     );
-    return outcome === 'failed' && mayPass ? 'later' : outcome;
   }
 
-  /**
-   * For work that is running already. The controls show what the server says afterwards, never what was sent. Where
-   * "Saved." is not the whole truth, `statusOf` words the server's answer.
-   */
-  async function send(
-    command: SettingsCommand,
-    finished?: SettingsCommand,
-    statusOf = (_answer: EmailConfirmation) => SAVED,
-  ): Promise<string> {
-    const post = (body: SettingsCommand) =>
-      request<EmailConfirmation>(SETTINGS_PATH, { method: 'POST', body, again: true });
-    const answer = await post(command).catch(async (failure) => {
-      if (finished && failureKind(failure) === 'refused') await post(finished);
+  /** The controls show what the server says afterwards, never what was sent. */
+  async function followed<Answer>(change: Promise<Answer>): Promise<Answer> {
+    const answer = await change.catch((failure) => {
       // Only its answer may have been lost, or that of an earlier try: the controls then show what holds.
       void remote.refresh();
       throw failure;
     });
     await remote.reload();
-    return statusOf(answer);
+    return answer;
+  }
+
+  /** For work that is running already. Where "Saved." is not the whole truth, `statusOf` words the server's answer. */
+  const send = async (
+    command: SettingsCommand,
+    statusOf = (_answer: EmailConfirmation) => SAVED,
+  ): Promise<string> =>
+    statusOf(await followed(request(SETTINGS_PATH, { method: 'POST', body: command, again: true })));
+
+  async function decide(field: string, theirs: string, ours: string) {
+    // No way out but an answer: a slip beside it would lose one of the two.
+    const keeps = await choose(
+      copy('Changed on another device', 'تغيّر من جهاز ثاني'),
+      copy(
+        'There it says: “{theirs}”\nHere you wrote: “{ours}”',
+        'المكتوب هناك: «{theirs}»\nوالمكتوب هنا: «{ours}»',
+        { theirs, ours },
+      ),
+      [
+        { text: copy('Keep that one', 'خلّ اللي هناك'), answer: 'theirs' },
+        { text: copy('Use this one', 'احفظ اللي هنا'), answer: 'ours' },
+      ],
+    );
+    if (keeps === 'theirs') setEdits((held) => ({ ...held, [field]: theirs }));
+    return keeps;
+  }
+
+  const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const saveTexts = useLatest(() => {
+    clearTimeout(pause.current);
+    const waiting = JSON.stringify(unsaved().texts());
+    if (waiting === '{}') return;
+    void run(() => followed(unsaved().save(decide)).then(() => SAVED), { deed: waiting });
+  });
+  // The system may end an app that was put away, so that counts as leaving the page too.
+  useEffect(() => {
+    saveTexts();
+    return endingAll(
+      onActiveChange((active) => active || saveTexts()),
+      onConnection(() => isOffline() || saveTexts()),
+      saveTexts,
+    );
+  }, [saveTexts]);
+
+  /** `stored` comes with words, and not with what is chosen by a tap. */
+  function edit(field: string, text: string, stored?: string): void {
+    setEdits((held) => ({ ...held, [field]: text }));
+    if (!(field in COMMANDS)) return;
+    unsaved().type(field, text, stored);
+    clearTimeout(pause.current);
+    pause.current = setTimeout(saveTexts, TYPING_PAUSE);
   }
 
   return {
@@ -104,15 +148,11 @@ export function useSettingsForm() {
     status,
     setStatus,
     edits,
-    edit: (key: string, text: string) => setEdits((held) => ({ ...held, [key]: text })),
-    saved,
-    settle: (done: Edits) => setSaved((held) => ({ ...held, ...done })),
+    edit,
     clearEdits: () => setEdits({}),
     run,
     send,
-    /** When the server refuses the command, `finished` is still saved; the status line tells why. */
-    save: (command: SettingsCommand, finished?: SettingsCommand) =>
-      run(() => send(command, finished), { deed: JSON.stringify(command) }),
+    save: (command: SettingsCommand) => run(() => send(command), { deed: JSON.stringify(command) }),
     /** For a choice that this device has made already: whatever else is being saved, the last one is sent last. */
     follow: (command: SettingsCommand) => run(() => send(command), { setting: command.action }),
   };

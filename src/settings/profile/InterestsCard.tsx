@@ -94,7 +94,10 @@ export function InterestsCard({ form, settings }: SectionProps) {
   const { interestChoices, teamLimit = 1 } = settings.extras;
   if (!interestChoices) return null;
 
-  const choose = (what: Sport | 'consoles', names: string[]) => form.edit(what, JSON.stringify(names));
+  const chooseTeams = (sport: Sport, teams: string[]) =>
+    teamLimit === 2
+      ? form.edit(`${sport}Teams`, JSON.stringify(teams))
+      : form.edit(`${sport}Team`, teams[0] ?? '');
   const consoles = chosenIn<string>(form.edits, 'consoles') ?? settings.extras.consoles ?? [];
   const TeamList = teamLimit === 2 ? TwoTeams : OneTeam;
   return (
@@ -107,7 +110,7 @@ export function InterestsCard({ form, settings }: SectionProps) {
               label={name}
               icon={(color) => <ConsoleIcon name={name} color={color} />}
               selected={consoles.includes(name)}
-              onPress={() => choose('consoles', toggled(consoles, name))}
+              onPress={() => form.edit('consoles', JSON.stringify(toggled(consoles, name)))}
             />
           ))}
         </Wrapped>
@@ -137,7 +140,7 @@ export function InterestsCard({ form, settings }: SectionProps) {
               names={interestChoices[open]}
               chosen={teamsOf(settings, form.edits, open)}
               onChange={(teams) => {
-                choose(open, teams);
+                chooseTeams(open, teams);
                 if (teamLimit === 1) setOpen(undefined);
               }}
             />

@@ -12,9 +12,7 @@ import type { PhotoFile } from '@/platform/media/libraryTypes';
 import { Tap } from '@/platform/touch/tap';
 import { type FavoriteKind, HOUSES } from '../accountSettings';
 import { ChoiceChip, ChoiceGroup, Wrapped } from '../form/Choices';
-import { profileGroup } from '../form/edits';
 import { Labelled, Note, ProfileSwitch, SettingsCard, TextRow } from '../form/rows';
-import { useAutosaveGroup } from '../form/useAutosaveGroup';
 import type { SectionProps } from '../form/useSettingsForm';
 import { FavoriteSetting } from './FavoriteSetting';
 import { InterestsCard } from './InterestsCard';
@@ -150,7 +148,6 @@ function GodmotherCard({ form, settings: { profile } }: SectionProps) {
 /** What friends see of a person, and the few details that only the person sees. */
 export function ProfileSection({ form, settings }: SectionProps) {
   const { user, profile, extras } = settings;
-  useAutosaveGroup(form, profileGroup(settings));
   return (
     <>
       <PhotosCard form={form} settings={settings} />

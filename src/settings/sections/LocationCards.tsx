@@ -3,9 +3,7 @@ import { Action } from '@/design/controls/Action';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import { openAppSettings } from '@/platform/system/openUrl';
 import { PLACES, type Place } from '../accountSettings';
-import { PLACES_GROUP, placeKey, TRAVEL_GROUP } from '../form/edits';
 import { Line, Note, ProfileSwitch, SettingsCard, TextRow } from '../form/rows';
-import { useAutosaveGroup } from '../form/useAutosaveGroup';
 import type { SectionProps } from '../form/useSettingsForm';
 
 const PLACE_LABELS: Record<Place, string> = {
@@ -18,7 +16,6 @@ const PLACE_LABELS: Record<Place, string> = {
 
 function Travel({ form, settings }: SectionProps) {
   const { travelMode = false, travelCity } = settings.extras;
-  useAutosaveGroup(form, TRAVEL_GROUP);
   return (
     <>
       <ProfileSwitch form={form} name="travelMode" label="Travel mode" value={travelMode} />
@@ -60,14 +57,13 @@ export function LocationCard({ form, settings }: SectionProps) {
 }
 
 export function SavedPlacesCard({ form, settings }: SectionProps) {
-  useAutosaveGroup(form, PLACES_GROUP);
   return (
     <SettingsCard title="Saved places">
       {PLACES.map((place) => (
         <TextRow
           key={place}
           form={form}
-          name={placeKey(place)}
+          name={place}
           label={PLACE_LABELS[place]}
           stored={settings.extras.locationPresets[place]}
         />

@@ -1,9 +1,8 @@
 import { toggled } from '@/core/toggled';
 import { Action } from '@/design/controls/Action';
 import { Wrapped } from '../form/Choices';
-import { chosenIn, GENRES_GROUP } from '../form/edits';
+import { chosenIn } from '../form/edits';
 import { SettingsCard } from '../form/rows';
-import { useAutosaveGroup } from '../form/useAutosaveGroup';
 import type { SectionProps } from '../form/useSettingsForm';
 import { PhotoExport } from './DataSection';
 
@@ -13,7 +12,6 @@ const KINDS = [
 ] as const;
 
 export function TasteSection({ form, settings }: SectionProps) {
-  useAutosaveGroup(form, GENRES_GROUP);
   return (
     <>
       {KINDS.map(([kind, title, stored]) => {

@@ -1,0 +1,100 @@
+import { expect, test, vi } from 'vitest';
+import { changeAccount } from '@/core/account';
+import { lasting } from '@/core/data/begun';
+import { fakeServer, noConnection } from '@/core/fakes';
+import type { SettingsCommand } from '../accountSettings';
+import { createUnsaved } from './unsaved';
+
+/** An account whose bio is "old", behind a line that can break before or after the server has heard. */
+function account() {
+  const line = { down: false, losesAnswers: false };
+  const held: Record<string, unknown> = { bio: 'old' };
+  const server = fakeServer({
+    'GET /api/mobile/settings': () =>
+      line.down
+        ? noConnection
+        : { body: { profile: { bio: held.bio }, extras: { locationPresets: {} }, privacy: {} } },
+    'POST /api/mobile/settings': ({ body }) => {
+      const { input } = body as SettingsCommand & { action: 'profile' };
+      if (line.down) return noConnection;
+      if (input.phoneNumber === '+966 5')
+        return { status: 422, body: { error: 'Enter the whole phone number.' } };
+      for (const [field, text] of Object.entries(input)) held[field] = text?.toString().trim();
+      return line.losesAnswers ? noConnection : { body: { ok: true } };
+    },
+  });
+  const asked: string[][] = [];
+  const unsaved = createUnsaved();
+  return {
+    line,
+    held,
+    server,
+    asked,
+    ...unsaved,
+    /** Answers whether all went well. */
+    async save(keeps: 'theirs' | 'ours' = 'ours') {
+      vi.useFakeTimers();
+      const saving = unsaved.save(async (...question) => {
+        asked.push(question);
+        return keeps;
+      });
+      const ended = saving.then(
+        () => true,
+        () => false,
+      );
+      await vi.runAllTimersAsync();
+      vi.useRealTimers();
+      return ended;
+    },
+  };
+}
+
+test('half a phone number holds up no other field, and waits for the rest of it', async () => {
+  const { type, save, texts, held, server } = account();
+  type('phoneNumber', '+966 5', '');
+  type('bio', 'new', 'old');
+  expect(await save()).toBe(false);
+  expect(held).toEqual({ bio: 'new' });
+  expect(texts()).toEqual({});
+  const sent = server.calls.length;
+  await save();
+  expect(server.calls).toHaveLength(sent);
+  type('phoneNumber', '+966 50 123 4567', '');
+  expect(await save()).toBe(true);
+  expect(held).toEqual({ bio: 'new', phoneNumber: '+966 50 123 4567' });
+});
+
+test.each(['theirs', 'ours'] as const)(
+  'of words that no connection could save and those of another device the writer keeps %s',
+  async (keeps) => {
+    const { type, save, texts, held, line, asked } = account();
+    type('bio', 'ours', 'old');
+    line.down = true;
+    expect(await save()).toBe(false);
+    line.down = false;
+    held.bio = 'theirs';
+    expect(await save(keeps)).toBe(true);
+    expect(asked).toEqual([['bio', 'theirs', 'ours']]);
+    expect(held.bio).toBe(keeps);
+    expect(texts()).toEqual({});
+  },
+);
+
+test('what has come through unheard is nobody else’s, and nothing is asked about it', async () => {
+  const { type, save, held, line, asked } = account();
+  type('bio', 'new ', 'old');
+  line.losesAnswers = true;
+  expect(await save()).toBe(false);
+  type('bio', 'newer', 'old');
+  line.losesAnswers = false;
+  expect(await save()).toBe(true);
+  expect([held.bio, asked]).toEqual(['newer', []]);
+});
+
+test('what one account has typed is not saved for the next', () => {
+  const typed = () => lasting('settings profile', createUnsaved);
+  typed().type('bio', 'mine', '');
+  expect(typed().texts()).toEqual({ bio: 'mine' });
+  changeAccount('other');
+  expect(typed().texts()).toEqual({});
+});

@@ -1,0 +1,73 @@
+import { request } from '@/core/api';
+import { isRefusal } from '@/core/failure';
+import { createStore } from '@/core/store';
+import { type AccountSettings, SETTINGS_PATH } from '../accountSettings';
+import { COMMANDS, type Edits, heldBy } from './edits';
+
+interface Unsaved {
+  text: string;
+  /** Of words: what the account may hold by what this device knows, from before the typing and from each try since. */
+  known?: readonly string[];
+  /** The server does not take it as it is: it waits for another wording. */
+  refused?: boolean;
+}
+
+/** The server tidies what it takes. */
+const tidy = (text: string) => text.replace(/\s+/g, ' ').trim();
+
+/** Whether the account keeps its own words, or gets those that were typed here. */
+export type Decide = (field: string, theirs: string, ours: string) => Promise<'theirs' | 'ours'>;
+
+/** What was typed or chosen on a page and the account does not have yet. */
+export function createUnsaved() {
+  const store = createStore<Readonly<Record<string, Unsaved>>>({});
+  const waiting = () => Object.entries(store.get()).filter(([, { refused }]) => !refused);
+
+  /** Changes what waits, or ends it, unless it was typed on meanwhile. */
+  function settle(field: string, text: string, change?: Partial<Unsaved>): void {
+    const { [field]: held, ...others } = store.get();
+    if (held?.text === text) store.set(change ? { ...others, [field]: { ...held, ...change } } : others);
+  }
+
+  /** What could not be saved at once may be older than what another device has saved since. */
+  async function compare(decide: Decide): Promise<void> {
+    const tried = waiting().filter(([, { known = [] }]) => known.length > 1);
+    if (tried.length === 0) return;
+    const account = await request<AccountSettings>(SETTINGS_PATH);
+    for (const [field, { text, known = [] }] of tried) {
+      const theirs = heldBy(account, field);
+      if ([...known, text].some((ours) => tidy(ours) === tidy(theirs))) continue;
+      const keeps = await decide(field, theirs, text);
+      settle(field, text, keeps === 'ours' ? { known: [...known, theirs] } : undefined);
+    }
+  }
+
+  async function saveOne([field, { text, known }]: [string, Unsaved]): Promise<void> {
+    settle(field, text, { known: known && [...known, text] });
+    try {
+      await request(SETTINGS_PATH, { method: 'POST', body: COMMANDS[field](text), again: true });
+      settle(field, text);
+    } catch (failure) {
+      settle(field, text, { refused: isRefusal(failure) });
+      throw failure;
+    }
+  }
+
+  return {
+    has: (field: string) => field in store.get(),
+    /** What waits to be sent. */
+    texts: (): Edits => Object.fromEntries(waiting().map(([field, { text }]) => [field, text])),
+    /** `stored` is what the account holds, as the page shows it; only words are compared with it later. */
+    type(field: string, text: string, stored?: string): void {
+      const { known, refused } = store.get()[field] ?? {};
+      const seen = stored === undefined ? undefined : [stored];
+      store.patch({ [field]: { text, known: refused ? seen : (known ?? seen) } });
+    },
+    async save(decide: Decide): Promise<void> {
+      await compare(decide);
+      const results = await Promise.allSettled(waiting().map(saveOne));
+      const failed = results.find((result) => result.status === 'rejected');
+      if (failed) throw failed.reason;
+    },
+  };
+}
