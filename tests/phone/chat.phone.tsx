@@ -3,8 +3,10 @@ import { router } from 'expo-router';
 import { roomContent } from '@/messages/state/content';
 import { MessageCrypto } from '@/messages/state/messages';
 import { openMessage } from '@/messages/state/openMessage';
+import { outgoingMessages } from '@/messages/state/outgoingMessages';
 import type { ChatThread, ConversationList } from '@/messages/state/records';
 import { files } from '@/platform/storage/files';
+import { ZembNative } from '@/platform/zembNative';
 import { comeToFront } from './device/device';
 import { device, go, openAs, press, reopen, request, see, settle, shown, type, until } from './phone';
 
@@ -109,6 +111,30 @@ test('the window may close over what was just sent, and over the opened files of
   expect(files.exists(opened)).toBe(true);
   await go(`/chat/${id}`);
   await see('On my way');
+});
+
+test('a chosen photo is sealed only once it is smaller, also when the app is left before that', async () => {
+  await openMessages();
+  const { threads } = await request<ConversationList>('/api/mobile/messages');
+  const [{ id }] = threads;
+  await go(`/chat/${id}`);
+  const read = jest.spyOn(files, 'readBytes');
+  let makeSmaller = () => {};
+  const { compressPhoto } = ZembNative;
+  jest.spyOn(ZembNative, 'compressPhoto').mockImplementationOnce(async (uri) => {
+    await new Promise<void>((resolve) => {
+      makeSmaller = resolve;
+    });
+    return compressPhoto(uri);
+  });
+  await press('Attach');
+  await press('Photo');
+  await see('Remove photo');
+  await comeToFront(false);
+  await settle();
+  makeSmaller();
+  await until(() => outgoingMessages.held(id).length);
+  expect(read.mock.calls.flat().filter((uri) => uri.endsWith('.jpg'))).toEqual([]);
 });
 
 test('half a message is still there once the system has closed the app behind another one, and is sent once', async () => {

@@ -6,6 +6,7 @@ import { madeReady } from '@/media/pickMedia';
 import type { PhotoFile as PickedFile } from '@/platform/media/libraryTypes';
 import { createQueue } from '@/platform/queue';
 import { scratchFile } from '@/platform/storage/scratch';
+import { hasSlowScripts } from '@/platform/system/deviceInfo';
 import { ZembNative } from '@/platform/zembNative';
 import {
   newKey,
@@ -72,9 +73,11 @@ export function createAttachedPhotos(desk: Desk, sender: ChatSender) {
   }
 
   const contentOf = (file: PhotoFile): Unaddressed => ({ kind: 'photo', body: '', file, inBatch: true });
-  /** As it is now: the app may be closed before it is smaller. */
-  const hold = ({ id, uri, mime }: AttachedPhoto, key: string, isUnfinished?: true) =>
-    sender.hold(contentOf(ready.get(id) ?? { uri, mime, asChosen: true }), key, isUnfinished);
+  /** The app may be closed before it is smaller. So it is kept as it was chosen, where that does not take longer still. */
+  async function hold({ id, uri, mime }: AttachedPhoto, key: string, isUnfinished?: true): Promise<void> {
+    const file = ready.get(id) ?? (hasSlowScripts ? await files.get(id) : { uri, mime, asChosen: true });
+    if (file && isHere()) await sender.hold(contentOf(file), key, isUnfinished);
+  }
 
   /** The photos go out together, once the last is smaller. Until then they lie on the device, if need be as chosen. */
   async function madeReady(leaving: readonly AttachedPhoto[]): Promise<void> {
