@@ -125,7 +125,8 @@ test('a public figure is asked with the code of the day only; some take no reque
   for (const wrong of [undefined, 'ZEMB-AAAA-BBBB']) {
     expect((await act(fan, figure, 'friend', { friendCode: wrong })).status).toBe(422);
   }
-  await act(fan, figure, 'friend', { friendCode: friendCode.toLowerCase() });
+  const typed = friendCode.toLowerCase().replace(/\d/g, (digit: string) => '٠١٢٣٤٥٦٧٨٩'[Number(digit)]);
+  await act(fan, figure, 'friend', { friendCode: `\u200f${typed.replaceAll('-', '–')}` });
   expect(await statusOf(fan, figure)).toBe('pending_out');
 });
 

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto';
+import { inWesternDigits } from '@/core/digits';
 import type { RelationshipAction } from '@/profile/profile';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
@@ -20,7 +21,11 @@ export function newFriendCode(): string {
   return `ZEMB-${group()}-${group()}`;
 }
 
-const bare = (code: string) => code.toUpperCase().replace(/[\s-]/g, '');
+/** However it was typed or copied: with other dashes, with Arabic digits, or with marks around it that nobody sees. */
+const bare = (code: string) =>
+  inWesternDigits(code)
+    .toUpperCase()
+    .replace(/[^\p{L}\p{N}]/gu, '');
 
 export interface Step {
   house: House;

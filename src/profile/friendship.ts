@@ -28,6 +28,3 @@ export const stepFor = (
   friendCode,
   value: action === 'follow' ? !isFollowing : undefined,
 });
-
-/** These fail when the other person was quicker, and what is shown is then out of date. */
-export const answersRequest = (action: RelationshipAction) => action === 'accept' || action === 'cancel';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useAction } from '@/core/action';
 import { playUiSound } from '@/core/audio/sounds';
 import type { RemoteData } from '@/core/data/remote';
-import { failureMessage } from '@/core/failure';
+import { failureMessage, isRefusal } from '@/core/failure';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { isPushOn } from '@/core/push/registration';
 import { useSession } from '@/core/session';
@@ -12,7 +12,7 @@ import { alert, ask } from '@/design/controls/alert';
 import { useReach } from '@/messages/state/reach';
 import { mayNotify } from '@/platform/system/notifications';
 import { hasAppSettings, openAppSettings } from '@/platform/system/openUrl';
-import { answersRequest, stepFor } from './friendship';
+import { stepFor } from './friendship';
 import type { Profile, ProfileAnswer, RelationshipAction, ReportReason } from './profile';
 import { sendProfileAction } from './sendAction';
 import { useOwnWords } from './useOwnWords';
@@ -43,7 +43,8 @@ export function useProfileActions(
       try {
         await sendProfileAction(handle, stepFor(profile, action, friendCode));
       } catch (failure) {
-        if (answersRequest(action)) await remote.refresh();
+        // The other person was quicker, and what is shown is out of date.
+        if (isRefusal(failure)) await remote.refresh();
         throw failure;
       }
       setAskingCode(false);

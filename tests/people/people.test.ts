@@ -268,6 +268,21 @@ test.describe('when the server says no', () => {
     await expect(noura.getByText('wants to be friends')).toHaveCount(0);
   });
 
+  test('whoever has just been blocked is left no buttons that can only fail', async ({ server, openAs }) => {
+    await server.people({ username: 'noura' }, { username: 'badr' });
+    await server.callAs('badr', 'profiles/noura', { action: 'unfriend' });
+    const noura = await openAs('noura', '/');
+    for (const address of ['/profile-card/badr', '/profile/badr']) {
+      await goTo(noura, address);
+      await expect(button(noura, 'Follow')).toBeVisible();
+      await server.callAs('badr', 'profiles/noura', { action: 'block' });
+      await button(noura, 'Follow').click();
+      await expect(button(noura, 'Follow')).toBeHidden();
+      await server.callAs('badr', 'profiles/noura', { action: 'unblock' });
+      await noura.goBack();
+    }
+  });
+
   test('a follow that went through is no failure when the card cannot be read again', async ({
     server,
     openAs,

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useCallback, useEffect, useState } from 'react';
 import { useAction } from '@/core/action';
 import { request, requestErrorDetail } from '@/core/api';
+import { isRefusal } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useInFront } from '@/core/shell/inFront';
@@ -9,7 +10,7 @@ import { usePolling } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
 import { useReach } from '@/messages/state/reach';
-import { answersRequest, stepFor } from '../friendship';
+import { stepFor } from '../friendship';
 import { type ProfilePreview, profilePath, type RelationshipAction } from '../profile';
 import { sendProfileAction } from '../sendAction';
 
@@ -57,7 +58,8 @@ export function usePreview(handle: string) {
         try {
           await sendProfileAction(handle, stepFor(preview ?? {}, action));
         } catch (failure) {
-          if (answersRequest(action)) setPreview(await read().catch(() => null));
+          // The other person was quicker, and what is shown is out of date.
+          if (isRefusal(failure)) setPreview(await read().catch(() => null));
           throw failure;
         }
         if (action === 'block') setPreview(null);
