@@ -164,6 +164,21 @@ test('whoever comes back to a chat, or opens it twice, finds what they were writ
   expect(await kept()).toEqual([]);
 });
 
+test('after a restart half a message has the field before what had failed earlier', async () => {
+  const { close, composer, first, write } = await openChat();
+  engine.editText.mockRejectedValue(CUT);
+  composer.type('half');
+  composer.edit(first);
+  await write('A');
+  close();
+  await vi.waitFor(async () => expect(await outgoingMessages.at('me')).toHaveLength(2));
+  changeAccount('me');
+  const next = await openChat();
+  await vi.waitFor(() =>
+    expect(next.composer.store.get()).toMatchObject({ draft: 'half', editing: undefined }),
+  );
+});
+
 test('nothing of half a message stays once its conversation is hidden or its writer has signed out', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ ok: true }));
   onTestFinished(() => void vi.unstubAllGlobals());

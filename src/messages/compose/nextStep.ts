@@ -67,7 +67,9 @@ export function nextStep(situation: Situation): Step | undefined {
   if (sent && bodyOf(sent) === draft) return { do: 'emptyField' };
   if (sent?.opened && canBeEdited(sent, now)) return { do: 'turnField', editing: sent };
   for (const { key } of photos) if (key && sentElsewhere(key)) return { do: 'takeOutPhoto', key };
-  for (const message of onTheirWay) {
+  // What was being written has the field before what has failed.
+  const halfWritten = onTheirWay.filter(({ isUnfinished }) => isUnfinished);
+  for (const message of new Set([...halfWritten, ...onTheirWay])) {
     const step = stepWith(message, situation);
     if (step) return step;
   }
