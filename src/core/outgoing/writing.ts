@@ -26,8 +26,10 @@ export interface WritingRules<Draft> {
 }
 
 /** The words that were typed on after `sent` had gone out. */
-export const wordsAfter = (now: string, sent: string): string =>
-  now.startsWith(sent) ? now.slice(sent.length).trimStart() : now;
+export function wordsAfter(now: string, sent: string): string {
+  const words = sent.trimEnd();
+  return now.startsWith(words) ? now.slice(words.length).trimStart() : now;
+}
 
 /**
  * What somebody writes at one place, such as under a post. It stays there until the server has it, and what failed

@@ -117,6 +117,34 @@ test('words typed on while a comment is on its way, or set aside for an edit, st
   expect(draft.store.get()).toMatchObject({ purpose: { kind: 'comment' }, text: 'all' });
 });
 
+test('a comment that is corrected on its way is edited then, and what is written in its place is another one', async () => {
+  const server = fakeServer({
+    'POST /api/mobile/posts/p/comments': { body: { commentId: 'c' } },
+    'POST /api/mobile/posts/p/comments/c': {},
+  });
+  const draft = createCommentDraft('p', 'mona');
+  const close = draft.open();
+  const sendAndType = async (...texts: string[]) => {
+    draft.type(texts[0]);
+    const sending = draft.send().catch(() => {});
+    for (const text of texts.slice(1)) draft.type(text);
+    await sending;
+    return draft.store.get().text;
+  };
+  expect(await sendAndType('Helo all ', 'Hello all')).toBe('Hello all');
+  await draft.send();
+  expect(server.calls.at(-1)).toMatchObject({
+    path: '/api/mobile/posts/p/comments/c',
+    body: { action: 'edit', body: 'Hello all' },
+  });
+
+  server.answers['POST /api/mobile/posts/p/comments'] = noConnection;
+  expect(await sendAndType('I come', '', 'Where?')).toBe('Where?');
+  server.answers['POST /api/mobile/posts/p/comments'] = { body: { commentId: 'd' } };
+  expect(await sendAndType('Where?')).toBe('I come');
+  close();
+});
+
 test('a comment that failed after its writer had left is there again, and stays one comment', async () => {
   const server = fakeServer({ 'POST /api/mobile/posts/p/comments': noConnection });
   const draft = createCommentDraft('p', 'mona');
