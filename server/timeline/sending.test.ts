@@ -85,6 +85,15 @@ test.each<[deed: keyof typeof DEEDS, what: string, words: string, string, left: 
   expect(await shown()).toEqual([...left, ...before]);
 });
 
+test('a photo that had arrived unheard and is shared once more stays one, though the app is closed over that', async () => {
+  key += 1;
+  const before = await shown();
+  await share('Hello', '1 replaces 1');
+  expect((await share('Hello', '2 replaces 2')).body).toMatchObject({ wasOut: true });
+  await share('Hello', '2 replaces 2 byItself', { imageUrl: sea });
+  expect(await shown()).toEqual(['Hello', ...before]);
+});
+
 test.each<[deed: keyof typeof DEEDS, words: string, left: string[]]>([
   ['nothing', 'Hello!', ['Hello!']],
   ['deletion', 'Helo', []],

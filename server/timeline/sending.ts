@@ -23,8 +23,9 @@ interface Terms {
 
 /** As it is kept under its key, with the terms that were asked for. Older apps have left the post alone. */
 interface Sent extends Published, Partial<Terms> {
-  /** The try that it came with. */
+  /** The newest try that brought it, and whether that found it out already. */
   version?: number;
+  wasOut?: true;
 }
 
 /** The post as it is now. */
@@ -87,8 +88,12 @@ export async function publishOnce(
     const isSame = held.isSame || version <= newest;
     const isReplaced = Number(first) <= newest;
     const isOut = byItself ? isSame || (isReplaced && (!there || there.editedAt)) : isSame && there;
-    // A phone sends a try again by itself when its line has died over it: that is no news to its writer.
-    if (isOut) return version === newest ? { postId } : { postId, wasOut: true };
+    if (isOut) {
+      // Should the app be closed over this answer, it sends the same once more, with its photos uploaded anew.
+      if (version > newest && !byItself) await note(store, attempt, { ...earlier, version, wasOut: true });
+      // A phone sends a try again by itself when its line has died over it: that is no news to its writer.
+      return version === newest && !earlier.wasOut ? { postId } : { postId, wasOut: true };
+    }
     return isReplaced && there ? publish(termsNow(post, earlier, there), earlier) : publish(post);
   });
 }
