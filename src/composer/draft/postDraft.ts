@@ -128,7 +128,7 @@ export function emptyDraft(kind: ComposerKind, overrides: Partial<PostDraft> = {
   };
 }
 
-/** Of what continued a thread that is gone, until its writer chooses. Nobody knows any more who was to read along. */
+/** Of what was to continue a thread and stands alone now, until its writer chooses: it was for those who read along. */
 export const ONLY_ME: Pick<PostDraft, 'audience' | 'recipients'> = { audience: 'lock', recipients: [] };
 
 /** Whether leaving would lose something. */

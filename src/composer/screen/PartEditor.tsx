@@ -7,7 +7,7 @@ import { CheckinPlace } from '@/media/places/CheckinPlace';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { VoiceRecorder } from '@/media/voice/VoiceRecorder';
 import { Picture } from '@/platform/pictures/picture';
-import { characterLimit, emptyDraft } from '../draft/postDraft';
+import { characterLimit, emptyDraft, ONLY_ME } from '../draft/postDraft';
 import { SavedDraftPicker } from '../draft/SavedDraftPicker';
 import { draftsSetAside, type SavedDraft } from '../draft/savedDrafts';
 import { SeasonPicker } from '../slots/SeasonPicker';
@@ -15,7 +15,7 @@ import { ComposerQuote } from '../typing/ComposerQuote';
 import { ConnectedThoughts } from '../typing/ConnectedThoughts';
 import { PollFields } from '../typing/PollFields';
 import type { SongOffer } from '../typing/useMusicLink';
-import { offersFollowUps, offersPoll, voiceLimitSeconds } from './offers';
+import { isContinuation, offersFollowUps, offersPoll, voiceLimitSeconds } from './offers';
 import { PartCaption } from './PartCaption';
 import { PartPhotos } from './PartPhotos';
 import type { PartProps } from './partProps';
@@ -23,10 +23,12 @@ import type { PartProps } from './partProps';
 const MOST_PEOPLE = { tags: 20, recipients: 200 };
 
 /** The lists that the tool bar opens. */
-function OpenLists({ composer, state: { draftsList, peoplePicker }, part, edit }: PartProps) {
+function OpenLists({ composer, state, terms, part, edit }: PartProps) {
+  const { draftsList, peoplePicker } = state;
   async function takeUp({ text, audience, part: saved }: SavedDraft) {
     try {
-      await draftsSetAside(composer.userId, part);
+      const isAlone = !isContinuation(terms, state.index);
+      await draftsSetAside(composer.userId, isAlone ? part : { ...part, ...ONLY_ME });
       // What stood here keeps its key.
       const { key } = emptyDraft(part.kind);
       const taken = saved?.kind === part.kind ? saved : { body: text, audience };

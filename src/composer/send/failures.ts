@@ -54,7 +54,7 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
       );
     }
     if (part.kind !== 'thought' || !textOf(part)) return keptAt(unsent.kind, !!composer.continues);
-    await draftsSave(userId, part);
+    await draftsSave(userId, composer.continues ? { ...part, ...ONLY_ME } : part);
     unsent.dropDraft();
     return copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
   }

@@ -137,6 +137,10 @@ test('what is not to wait for a connection is where its writer finds it', async 
   expect(await draftsRead('mona')).toMatchObject([{ text: 'Later, perhaps' }]);
   expect((await openComposer('thought')).state().parts[0].body).toBe('');
 
+  // By itself it must not reach friends who do not read the thread.
+  await (await openComposer('thought', { body: 'For you' }, 'root')).send({ ...terms, continues: 'root' });
+  expect(await draftsRead('mona')).toMatchObject([{ text: 'For you', audience: 'lock' }, {}]);
+
   await (await openComposer('checkin', { body: 'Still here', place: 'The pier' })).send();
   const again = await openComposer('checkin');
   await vi.waitFor(() =>
