@@ -32,7 +32,7 @@ function OpenLists({ composer, state, terms, part, edit }: PartProps) {
       // What stood here keeps its key.
       const { key } = emptyDraft(part.kind);
       const taken = saved?.kind === part.kind ? saved : { body: text, audience };
-      edit({ key, tried: undefined, ...taken, since: undefined });
+      edit({ key, tried: undefined, feeling: undefined, ...taken, since: undefined });
       composer.set({ draftsList: false });
     } catch (failure) {
       composer.set({ error: failureMessage(failure) });
