@@ -10,7 +10,7 @@ const player = (page: Page, name: string) => button(page, new RegExp(`^${name}(,
 const phase = (page: Page, name: string) =>
   expect(page.getByRole('heading', { name, exact: true })).toBeVisible();
 
-const openCard = (page: Page) => button(page, 'Tap to see your role').click();
+const openCard = (page: Page) => button(page, /^Tap to see your role/).click();
 
 async function choose(page: Page, name: string, verb: string) {
   await player(page, name).click();

@@ -114,7 +114,7 @@ function Role({ table, role, ...card }: RoleProps) {
   const partners = role === 'mafia' ? mafiaSeats.filter((seat) => seat !== table.mySeat) : [];
   const names = listOf(partners.map((seat) => seatName(table, seat)));
   return (
-    <Secret {...card}>
+    <Secret {...card} label={copy('Tap to see your role', 'اضغط تشوف دورك')}>
       <RoleName
         name={pick(MAFIA_ROLES[role].name)}
         evil={role === 'mafia'}

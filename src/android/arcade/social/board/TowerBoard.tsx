@@ -109,7 +109,7 @@ function Role({ table, ...card }: RoleProps) {
   );
   const bluffs = evilInfo?.bluffs ?? [];
   return (
-    <Secret {...card}>
+    <Secret {...card} label={copy('Tap to see your role and clues', 'اضغط تشوف دورك ومعلوماتك')}>
       <RoleName name={myRole.name} evil={myRole.team === 'evil'} duty={myRole.ability} />
       {!!team?.length && <Line color={BAD} text={dotted(...team)} />}
       {bluffs.length > 0 && (

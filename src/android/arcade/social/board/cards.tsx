@@ -55,8 +55,12 @@ export interface SecretProps {
 }
 
 /** Hides what it holds from a neighbour's glance until it is tapped. */
-export function Secret({ children, shown, turn }: SecretProps & { children: ReactNode }) {
-  const { copy } = useArcadeCopy();
+export function Secret({
+  label,
+  children,
+  shown,
+  turn,
+}: SecretProps & { label: string; children: ReactNode }) {
   const { token } = useZuiTheme();
   return (
     <Tap role="button" expanded={shown} onPress={() => turn(!shown)}>
@@ -67,7 +71,7 @@ export function Secret({ children, shown, turn }: SecretProps & { children: Reac
           <View style={styles.row}>
             <Icon name="eye-off" size={16} color={token('fg2')} />
             <Text size={14} weight="bold" tone="quiet">
-              {copy('Tap to see your role', 'اضغط تشوف دورك')}
+              {label}
             </Text>
           </View>
         )}
