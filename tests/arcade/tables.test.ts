@@ -180,6 +180,9 @@ test('what was typed for a whisper is put aside when the whisper ends', async ({
   await expect(page.getByText('I am the demon')).toBeVisible();
   await press(page, 'Table');
   await expect(input).toHaveValue('Did you sleep?');
+  await input.fill('');
+  await press(page, 'Whisper', 'Table');
+  await expect(input).toHaveValue('');
 });
 
 test('an invitation goes out as an encrypted message', async ({ onlineTable, cast }) => {

@@ -10,7 +10,7 @@ import { Messages } from './Messages';
 import { Saying } from './Saying';
 import { useTableChat } from './useTableChat';
 
-/** The talk at one online table, over the whole screen. Nothing of it outlives one opening. */
+/** The talk at one online table, over the whole screen. Only what waits in its field outlives one opening. */
 export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }) {
   const { ar, copy, pick } = useArcadeCopy();
   const { token } = useZuiTheme();

@@ -80,8 +80,8 @@ export function useTableChat(table: ArcadeRoom) {
     setMessages(null);
     setTab(chosen);
     const chosenReaders = readersOf(chosen);
-    // What waits there for its own readers stays with them.
-    if (!draft || drafts.get()[chosenReaders]) return;
+    // What waits there for its own readers stays with them, and so does a secret: a look at the town must not tell it.
+    if (!draft || channel !== 'town' || drafts.get()[chosenReaders]) return;
     drafts.patch({ [readers]: '', [chosenReaders]: draft });
     tries[chosenReaders] = triesOf(readers);
     delete tries[readers];
