@@ -217,14 +217,22 @@ test('a reply that the end of the login interrupts is still a reply after the ne
   expect(sent().at(-1)).toEqual({ action: 'publish', body: 'Me too', parentId: 'a' });
 });
 
-test('half a reply waits in its thread while its writer reads elsewhere', async () => {
-  const { enter, lounge } = open('user');
+test('a reply whose answer was lost waits in its thread while its writer reads elsewhere, and is sent once', async () => {
+  const { enter, lounge, server } = open('user');
+  const answer = server.answers[`POST ${LOUNGE}`];
+  server.answers[`POST ${LOUNGE}`] = noConnection;
+  const fetched = vi.spyOn(globalThis, 'fetch');
   await enter('open 1');
   lounge.write('Me too');
+  await expect(lounge.sendDraft()).rejects.toThrow();
   await lounge.readFeed();
   expect(lounge.get().draft).toBe('');
   await enter('open 1');
   expect(lounge.get().draft).toBe('Me too');
+  server.answers[`POST ${LOUNGE}`] = answer;
+  await lounge.sendDraft();
+  const keys = fetched.mock.calls.flatMap(([, init]) => new Headers(init?.headers).get(KEY_HEADER) ?? []);
+  expect([keys.length, new Set(keys).size]).toEqual([2, 1]);
 });
 
 test('a thread reads oldest first and leads to no older posts; those come without doubles', async () => {

@@ -91,8 +91,16 @@ export function createLounge(host: LoungeHost) {
   const { get } = store;
   const set = store.patch;
   const isBusy = () => action.store.get().busy;
-  const composed = createTries();
   const commanded = createTries();
+  /** By thread: what waits there while its writer reads elsewhere is still the one thing that they sent. */
+  const composers = new Map<string | undefined, Tries>();
+
+  function composed(): Tries {
+    const { threadId } = get();
+    const tries = composers.get(threadId) ?? createTries();
+    composers.set(threadId, tries);
+    return tries;
+  }
 
   /** Runs every step that talks to the server, one at a time. False when it failed or another one was running. */
   async function perform(work: () => Promise<unknown>, fallback: string): Promise<boolean> {
@@ -124,10 +132,7 @@ export function createLounge(host: LoungeHost) {
       : feed.posts;
     const { threadId: left, composerOpen, draft, stake } = get();
     const isElsewhere = threadId !== left;
-    if (isElsewhere) {
-      composed.renew();
-      aside.set(left, draft ? { composerOpen, draft, stake } : NO_DRAFT);
-    }
+    if (isElsewhere) aside.set(left, draft ? { composerOpen, draft, stake } : NO_DRAFT);
     set({
       ...(isElsewhere && (aside.get(threadId) ?? NO_DRAFT)),
       posts,
@@ -160,7 +165,7 @@ export function createLounge(host: LoungeHost) {
   async function deletePost(id: string) {
     await tell({ action: 'delete', id });
     // It may be one whose answer was lost: the same words are another post from now on.
-    composed.renew();
+    composers.clear();
     commanded.renew();
     await (id === get().threadId ? readFeed() : reread());
   }
@@ -177,7 +182,7 @@ export function createLounge(host: LoungeHost) {
   }
 
   function write(draft: string) {
-    if (!draft) composed.renew();
+    if (!draft) composed().renew();
     set({ draft });
   }
 
@@ -189,7 +194,7 @@ export function createLounge(host: LoungeHost) {
   async function sendDraft() {
     const { draft, threadId, stake } = get();
     if (!draft.trim()) return;
-    await publish(composed, draft.trim(), threadId, threadId ? 0 : stake);
+    await publish(composed(), draft.trim(), threadId, threadId ? 0 : stake);
     set(NO_DRAFT);
     await reread();
   }
@@ -236,7 +241,7 @@ export function createLounge(host: LoungeHost) {
     const logOut = () => request(LOUNGE, { method: 'DELETE' });
     if (get().loggedIn && !(await perform(logOut, 'Could not exit. Try again.'))) return;
     action.setError(null);
-    composed.renew();
+    composers.clear();
     aside.clear();
     store.set(AS_NEW);
     host.hide();
