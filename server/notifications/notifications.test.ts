@@ -178,6 +178,21 @@ test('open apps hear of news, which ends when it is read or seen on any device',
   expect(heard).toHaveLength(6);
 });
 
+test('a request answered on a profile is no news on any device, nor is what somebody did who is blocked', async () => {
+  const [reader, actor] = await circle(2);
+  await act(reader, actor, 'unfriend');
+  const heard: string[] = [];
+  (await openApp(reader)).on('message', (data) => heard.push(String(data)));
+  const answers = { friend: 'accept', follow: 'block' };
+  for (const [index, [deed, answer]] of Object.entries(answers).entries()) {
+    await act(actor, reader, deed);
+    await vi.waitFor(() => expect(heard).toHaveLength(2 * index + 1));
+    await act(reader, actor, answer);
+    await vi.waitFor(() => expect(heard).toHaveLength(2 * index + 2));
+    expect((await reader.call(`GET ${NEWS_PATH}`)).body.newest).toBeNull();
+  }
+});
+
 async function listen(installation: string, auth = 'secret') {
   const socket = await server.socket(CHANNEL_PATH);
   const heard: PushMessage[] = [];

@@ -1,9 +1,11 @@
 import { partVoices } from '../arcade/voice/calls';
 import type { House } from '../base/house';
+import { signalNews } from '../notifications/news';
 import { part } from './friends';
 
 /** `one` blocks `other`: every tie between them ends, and so does what they hear of each other at a table. */
 export async function shutOut(house: House, one: string, other: string): Promise<void> {
   await part(house.store, one, other, { block: true });
+  signalNews(house, 'inbox', [one, other]);
   house.store.afterCommit(() => partVoices(house, one, other));
 }

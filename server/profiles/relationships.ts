@@ -7,6 +7,7 @@ import { notFound, Refusal } from '../base/refusal';
 import { anyOf, sql } from '../base/sql';
 import { newId } from '../base/store';
 import { isSameSecret, type Viewer } from '../base/viewer';
+import { signalNews } from '../notifications/news';
 import { notify, withdraw } from '../notifications/notify';
 import { befriend, part, unblock } from '../people/friends';
 import { shutOut } from '../people/shutOut';
@@ -82,6 +83,7 @@ async function accept(step: Step) {
   await befriend(store, viewer.id, person.id);
   await store.run(sql`UPDATE notification SET type = 'friend_accept', read = 1
     WHERE actorId = ${person.id} AND type = 'friend_request' AND subject = ${requestId}`);
+  signalNews(house, 'inbox', [viewer.id]);
   await notify(house, { type: 'friend_accept', actorId: viewer.id, to: person.id });
   // Friends who made up again are no news.
   const pair = anyOf([viewer.id, person.id]);
