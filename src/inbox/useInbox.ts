@@ -5,7 +5,6 @@ import { playUiSound } from '@/core/audio/sounds';
 import { usePages } from '@/core/data/pages';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { useNews } from '@/core/news/useNews';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
@@ -38,12 +37,11 @@ export function useInbox() {
   const pages = usePages({
     subject: INBOX_PATH,
     first: data && toPage(data),
-    load: (cursor: string) =>
-      earlierPage(cursor).catch((failure) => {
-        setError(failureMessage(failure, "Couldn't load earlier notifications."));
-        throw failure;
-      }),
+    load: earlierPage,
     keyOf: ({ id }: NotificationItem) => id,
+    // A person may have been blocked meanwhile, a comment deleted, a request withdrawn.
+    renews: true,
+    fallback: "Couldn't load earlier notifications.",
   });
   const [answered, setAnswered] = useState<ReadonlyMap<string, boolean>>(new Map());
   const [markedRead, setMarkedRead] = useState<ReadonlySet<string>>(new Set());
@@ -109,7 +107,7 @@ export function useInbox() {
     hasEarlier: data !== null && !pages.complete,
     loadError: first.error,
     /** Of what was tapped. */
-    error,
+    error: error ?? pages.error,
     success,
     respondingId,
     respond,

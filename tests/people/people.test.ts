@@ -235,6 +235,21 @@ test('older posts come without a gap after a new one has pushed the first page o
   await expect(page.getByRole('article')).toHaveCount(24);
 });
 
+test('whoever is blocked is gone from the earlier notifications too', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'badr' }, { username: 'sara' });
+  const noura = await openAs('noura', '/inbox');
+  const postId = await publish(noura, { body: 'Tea?' });
+  const say = (who: string, body: string) => server.callAs(who, `posts/${postId}/comments`, { body });
+  await say('sara', 'Mint, please');
+  await Promise.all(Array.from({ length: 30 }, (_, cup) => say('badr', `Cup ${cup}`)));
+  await button(noura, 'Load earlier notifications').click();
+  const words = noura.getByText('Mint, please');
+  await expect(words).toBeVisible();
+  await noura.request.post('/api/mobile/profiles/sara', { data: { action: 'block' } });
+  await expect(words).toHaveCount(0);
+  await expect(noura.getByText('Cup 0', { exact: true })).toBeVisible();
+});
+
 test.describe('when the server says no', () => {
   test.use({ expectedErrors: ['status of 422', 'status of 400', 'status of 404', 'ERR_FAILED'] });
 

@@ -20,7 +20,10 @@ interface LaterPages<Item, Cursor> {
 const NO_PAGES = { later: null, loading: false, error: null };
 
 /** The pages behind a list's first one, loaded one at a time. */
-export function createPages<Item, Cursor>(load: (cursor: Cursor) => Promise<ListPage<Item, Cursor>>) {
+export function createPages<Item, Cursor>(
+  load: (cursor: Cursor) => Promise<ListPage<Item, Cursor>>,
+  fallback?: string,
+) {
   const store = createStore<LaterPages<Item, Cursor>>(NO_PAGES);
   const calls = createCalls();
   return {
@@ -36,7 +39,7 @@ export function createPages<Item, Cursor>(load: (cursor: Cursor) => Promise<List
         const all = { items: [...(later?.items ?? []), ...items], next, after: later?.after ?? first };
         if (wanted()) store.set({ ...NO_PAGES, later: all });
       } catch (failure) {
-        if (wanted()) store.set({ later, loading: false, error: failureMessage(failure) });
+        if (wanted()) store.set({ later, loading: false, error: failureMessage(failure, fallback) });
       }
     },
     /** Reads the later pages anew behind a refreshed first one, as far as they reach. If that fails they stay. */
@@ -93,6 +96,8 @@ export interface PagesOptions<Item, Cursor> {
   keyOf(item: Item): unknown;
   /** Has the later pages read anew with each refresh of the first: what stands there may be changed or deleted. */
   renews?: boolean;
+  /** Said when the failure of a later page has no words of its own. */
+  fallback?: string;
 }
 
 /** A list that grows page by page. A refreshed first page keeps the later ones; `reset` drops them. */
@@ -102,11 +107,12 @@ export function usePages<Item, Cursor>({
   load,
   keyOf,
   renews = false,
+  fallback,
 }: PagesOptions<Item, Cursor>) {
   const newestLoad = useLatest(load);
   const newestKey = useLatest(keyOf);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each subject has pages of its own
-  const pages = useMemo(() => createPages(newestLoad), [subject, newestLoad]);
+  const pages = useMemo(() => createPages(newestLoad, fallback), [subject, newestLoad]);
   useEffect(() => pages.reset, [pages]);
   const { later, loading, error } = pages.store.use();
   const firstItems = first?.items;
