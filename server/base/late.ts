@@ -55,13 +55,9 @@ export function refuseLate(app: FastifyInstance, house: House) {
     const newest = newestOf(house);
     const place = `${viewer.id} ${url.split('?', 1)} `.slice(0, LONGEST);
     const subjects = subjectsOf(body, action);
-    const [rivals, own] =
-      subjects.length > 0
-        ? [
-            [ALL, ...subjects],
-            [ANY, ...subjects],
-          ]
-        : [[ANY], [ALL, ANY]];
+    const isAboutAll = subjects.length === 0;
+    const rivals = isAboutAll ? [ANY] : [ALL, ...subjects];
+    const own = isAboutAll ? [ALL, ANY] : [ANY, ...subjects];
     // A moment that lies ahead comes from a clock that was wrong, here or there.
     const isLater = (moment = 0) => moment > chosen + SLIGHT && moment < clock.now() + MINUTE;
     if (rivals.some((name) => isLater(newest.get(place + name)))) {
