@@ -59,6 +59,7 @@ test('the newest message to Support stays in sight over the keyboard, and whoeve
   await say(member, Array.from({ length: 80 }, (_, line) => `Line ${line + 1}`).join('\n'));
   await expect(member.getByLabel('Reply to Support')).toHaveValue('');
   await say(member, 'That is all');
+  await expect(member.getByLabel('Reply to Support')).toHaveValue('');
   const newest = member.getByText('That is all');
   await expect(newest).toBeInViewport({ ratio: 1 });
   // The keyboard opens.
