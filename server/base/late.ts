@@ -20,23 +20,26 @@ const HAPPENED = /^(report|visit|pray|screenshot|recording)/;
 const NAMING = /Id$|^(kind|token|installation)$/;
 
 /** Far above what the app sends: whoever writes a request by hand shall not fill the memory. */
-const [MOST_FIELDS, LONGEST] = [100, 200];
+const [MOST_FIELDS, DEEPEST, LONGEST] = [100, 4, 200];
+
+const fieldsOf = (body: unknown, depth = 0): [name: string, value: unknown][] =>
+  isRecord(body) && depth < DEEPEST
+    ? Object.entries(body).flatMap(([name, value]) =>
+        isRecord(value) ? fieldsOf(value, depth + 1) : [[name, value]],
+      )
+    : [];
 
 /**
- * What a body is about: its fields, however deep they lie, by its action and what it names. To take back one message is
- * not to take back another. Beside a name alone, "action" tells only how it is meant: a star is given, or taken away.
+ * What a body is about: its fields, by its action and what it names. To take back one message is not to take back another.
+ * Beside a name alone, "action" tells only how it is meant: a star is given, or taken away.
  */
 function subjectsOf(body: unknown, action: string): string[] {
-  const fields = new Set<string>();
-  let ids = '';
-  JSON.stringify(body, (name, value) => {
-    if (!name || isRecord(value)) return value;
-    if (NAMING.test(name)) ids += value === null || value instanceof Object ? '' : `${value} `;
-    else if (name !== 'action' && fields.size < MOST_FIELDS) fields.add(name);
-  });
-  ids = ids.slice(0, LONGEST);
-  if (fields.size === 0) return ids ? [ids] : [];
-  return [...fields].map((name) => `${action} ${name} ${ids}`.slice(0, 2 * LONGEST));
+  const fields = fieldsOf(body).slice(0, MOST_FIELDS);
+  const named = fields.filter(([name, value]) => NAMING.test(name) && typeof value !== 'object');
+  const things = String(named.map(([, value]) => value)).slice(0, LONGEST);
+  const chosen = fields.filter(([name]) => !NAMING.test(name) && name !== 'action');
+  if (chosen.length === 0) return things ? [things] : [];
+  return chosen.map(([name]) => `${action} ${name} ${things}`.slice(0, 2 * LONGEST));
 }
 
 /** What has no fields, such as a block, is about all there is at its address. */
