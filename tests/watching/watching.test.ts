@@ -1,7 +1,7 @@
 import { utcDay } from '@/core/time/dates';
 import { catalogue } from '../../server/titles/catalogue';
 import { countFrom } from '../../server/titles/invented';
-import { button, comeBack, expect, type Page, setClocks, test } from '../app';
+import { button, comeBack, expect, onNextSend, type Page, setClocks, test } from '../app';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 const choose = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true }).click();
@@ -182,6 +182,28 @@ test('a failed "Load more" skips no page', async ({ server, openAs, expectedErro
   await expect(page.getByText('Not now.')).toBeHidden();
   await button(page, 'Shows').click();
   await expect.poll(() => asked).toEqual(['all 2', 'all 2', 'tv 1']);
+});
+
+test('"Try again" does again what has failed', async ({ server, openAs, expectedErrors }) => {
+  expectedErrors.push('status of 502');
+  const show = catalogue.find('show', '250')!;
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', `/title/show/${show.id}`);
+  const failNext = (path: string) =>
+    onNextSend(page, `**/api/mobile/${path}*`, (call) => call.fulfill({ status: 502 }));
+  await failNext(`titles/show/${show.id}`);
+  await button(page, 'Track').click();
+  await choose(page, 'Watching');
+  await button(page, 'Try again').click();
+  await expect(button(page, 'Watching')).toBeVisible();
+  await back(page);
+  await openDesk(page);
+  const card = page.getByRole('group', { name: show.title });
+  await failNext('watch-desk');
+  await button(card, 'Mark watched').click();
+  await button(page, 'Try again').click();
+  await expect(card).toContainText('S1 · E2');
+  await expect(button(page, 'Try again')).toBeHidden();
 });
 
 test('an invite arrives in the friend’s chat, and its link opens the title', async ({ server, openAs }) => {

@@ -69,7 +69,7 @@ export function SupportThread({ id }: { id: string }) {
   return (
     <Page title={SUPPORT_NAME}>
       <KeyboardAvoider style={styles.fill}>
-        {failure && <Notice message={failure} retry={reload} />}
+        {failure && <Notice message={failure} retry={error ? reload : undefined} />}
         <ScrollView
           ref={list}
           style={styles.fill}

@@ -39,7 +39,7 @@ export function WatchDeskScreen() {
   );
   // Another month loads by itself, and a second request would swallow its failure.
   useRefreshWhenShown(useLatest(refresh));
-  const { saving, markFailure, mark } = useMarking(reload);
+  const { saving, markFailure, mark, markAgain } = useMarking(reload);
   const failure = error ?? markFailure;
   const page = useRef<ScrollView>(null);
   const barHeight = useRef(0);
@@ -83,7 +83,7 @@ export function WatchDeskScreen() {
             trailing={<BarButton icon="list" label="Lists" onPress={() => setMenuOpen(true)} />}
           />
         </View>
-        {!!failure && <Notice message={failure} retry={reload} />}
+        {!!failure && <Notice message={failure} retry={error ? reload : markAgain} />}
         {loading && !data && <Loading kind="grid" />}
         {segment === 'next' && data && (
           <ReleaseCalendar
@@ -146,7 +146,7 @@ function useMarking(reload: () => Promise<void>) {
       },
       { fallback: 'Could not update progress.', onError: setMarkFailure },
     );
-  return { saving: busy ? latest : null, markFailure, mark };
+  return { saving: busy ? latest : null, markFailure, mark, markAgain: () => latest && mark(latest) };
 }
 
 const styles = StyleSheet.create({

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAction } from '@/core/action';
@@ -16,7 +16,7 @@ import { Cast } from './Cast';
 import { HERO_HEIGHT, Hero } from './Hero';
 import { Seasons } from './Seasons';
 import { type OpenMenu, TrackingRow } from './TrackingRow';
-import { type ChangeTitle, type TitleDocument, titlePath } from './titleDocument';
+import { type ChangeTitle, type TitleAction, type TitleDocument, titlePath } from './titleDocument';
 import { WhereToWatch } from './WhereToWatch';
 
 const BAR_HEIGHT = 60;
@@ -32,23 +32,31 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
   const [menu, setMenu] = useState<OpenMenu>(null);
   const isShow = kind === 'show';
   const failure = error ?? refusal;
-  const retry = () => {
-    setError(null);
-    return reload();
-  };
   const barHeight = insets.top + BAR_HEIGHT;
   /** Whether the page has come up under the back button, which would lie on its text. */
   const [underBar, setUnderBar] = useState(false);
 
+  const failed = useRef<TitleAction>(null);
   const change: ChangeTitle = (body) =>
     run(
       async () => {
         await request(endpoint, { method: 'POST', body, again: true });
         await reload();
       },
-      // The menus stay open to the next choice, which waits its turn.
-      { fallback: 'Please try again.', setting: body.action },
+      {
+        fallback: 'Please try again.',
+        // The menus stay open to the next choice, which waits its turn.
+        setting: body.action,
+        onError(message) {
+          failed.current = body;
+          setError(message);
+        },
+      },
     );
+  const retry = () => {
+    setError(null);
+    return error || !failed.current ? reload() : change(failed.current);
+  };
 
   return (
     <View style={[styles.fill, { backgroundColor: token('bg') }]}>
