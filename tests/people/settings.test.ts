@@ -1,6 +1,7 @@
 import {
   boxOf,
   button,
+  comeBack,
   expect,
   glimpse,
   goTo,
@@ -117,7 +118,7 @@ test('words from a tunnel and newer ones from another device: their writer choos
   await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();
   await server.callAs('noura', 'settings', { action: 'profile', input: { bio: 'Written at home' } });
   await page.unrouteAll();
-  await page.getByRole('switch', { name: 'Hide my age' }).click();
+  await comeBack(page);
   const question = page.getByRole('alertdialog');
   await expect(question).toContainText('Written at home');
   // A slip beside it decides nothing.
