@@ -68,12 +68,15 @@ test.each(['theirs', 'ours'] as const)(
   'of words that no connection could save and those of another device the writer keeps %s',
   async (keeps) => {
     const { type, save, texts, held, line, asked } = account();
-    type('bio', 'ours', 'old');
+    type('bio', 'ou', 'old');
     line.down = true;
     expect(await save()).toBe(false);
     line.down = false;
     held.bio = 'theirs';
-    expect(await save(keeps)).toBe(true);
+    const saving = save(keeps);
+    // The line is slow, and the typing goes on.
+    type('bio', 'ours', 'old');
+    expect(await saving).toBe(true);
     expect(asked).toEqual([['bio', 'theirs', 'ours']]);
     expect(held.bio).toBe(keeps);
     expect(texts()).toEqual({});

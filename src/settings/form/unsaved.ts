@@ -31,10 +31,11 @@ export function createUnsaved() {
 
   /** What could not be saved at once may be older than what another device has saved since. */
   async function compare(decide: Decide): Promise<void> {
-    const tried = waiting().filter(([, { known = [] }]) => known.length > 1);
-    if (tried.length === 0) return;
+    const tried = () => waiting().filter(([, { known = [] }]) => known.length > 1);
+    if (tried().length === 0) return;
     const account = await request<AccountSettings>(SETTINGS_PATH);
-    for (const [field, { text, known = [] }] of tried) {
+    // As it stands by now: the typing may have gone on.
+    for (const [field, { text, known = [] }] of tried()) {
       const theirs = heldBy(account, field);
       if ([...known, text].some((ours) => tidy(ours) === tidy(theirs))) continue;
       const keeps = await decide(field, theirs, text);
