@@ -1,12 +1,14 @@
-import { useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { sendingKey } from '@/core/outgoing/key';
+import { onAudienceChanged } from '@/core/posting/postEvents';
 import { addMemorialAvatar, MemorialCards } from '@/core/seals';
 import { useSession } from '@/core/session';
+import { useWhileShown } from '@/core/time/whileShown';
 import { Action } from '@/design/controls/Action';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -38,7 +40,10 @@ export function ProfileScreen({ handle }: { handle: string }) {
   const closeSheet = () => setSheet(null);
   const profile = remote.data?.profile;
 
-  useRefreshWhenShown(remote.refresh);
+  const { refresh } = remote;
+  useRefreshWhenShown(refresh);
+  // Somebody who was removed here on a slow line, before their profile was left and opened again.
+  useWhileShown(useCallback(() => onAudienceChanged(refresh), [refresh]));
   useVisit(profile);
   const mourned = profile?.memorial ? profile.avatarUrl : null;
   useEffect(() => addMemorialAvatar(mourned), [mourned]);

@@ -105,6 +105,27 @@ test('whoever has gone on hears of a block that failed, also at their return to 
   }
 });
 
+test('a profile that was left and opened again shows what then became of the friendship', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const noura = await openAs('noura', '/');
+  await goTo(noura, '/profile/sami');
+  let arrive = () => {};
+  const onItsWay = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  await onNextSend(noura, /profiles\/sami$/, (call) => onItsWay.then(() => call.continue()));
+  await button(noura, 'Friends').click();
+  await button(noura, 'Remove friend').click();
+  await button(noura, 'Back').click();
+  await goTo(noura, '/profile/sami');
+  await expect(button(noura, 'Friends')).toBeVisible();
+  arrive();
+  await expect(button(noura, 'Add friend')).toBeVisible();
+});
+
 test('a status and a new portrait reach a friend, from whose card the profile opens', async ({
   server,
   openAs,
