@@ -131,9 +131,14 @@ test('a chosen photo is sealed only once it is smaller, also when the app is lef
   await press('Photo');
   await see('Remove photo');
   await comeToFront(false);
-  await settle();
+  await comeToFront(true);
+  await type('Message', 'Look');
+  await comeToFront(false);
+  // The words do not wait for it.
+  await until(() => outgoingMessages.held(id).length === 1);
   makeSmaller();
-  await until(() => outgoingMessages.held(id).length);
+  await until(() => outgoingMessages.held(id).length === 2);
+  await comeToFront(true);
   expect(read.mock.calls.flat().filter((uri) => uri.endsWith('.jpg'))).toEqual([]);
 });
 

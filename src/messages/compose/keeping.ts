@@ -15,6 +15,7 @@ export function createKeeping(desk: Desk, sender: ChatSender, photos: AttachedPh
   const { userId, store } = desk;
   const isHere = () => currentAccount() === userId;
   const inTurn = createQueue();
+  const look = () => outgoingMessages.at(userId, desk.chat.id);
 
   const isWanted = (key: string) => {
     const { returned, aside } = store.get();
@@ -55,9 +56,13 @@ export function createKeeping(desk: Desk, sender: ChatSender, photos: AttachedPh
       aside && keepWords(aside, {}, (returned) => store.patch({ aside: { ...aside, returned } })),
       isChanged && keepWords(field, to, (returned) => store.patch({ returned })),
     ]);
-    await photos.keep();
-    await outgoingMessages.at(userId, desk.chat.id);
+    await look();
   }
 
-  return () => inTurn(keep).catch(() => {});
+  // A phone may take long over a photo, for which later words do not wait.
+  return () =>
+    inTurn(keep)
+      .then(photos.keep)
+      .then(look)
+      .catch(() => {});
 }
