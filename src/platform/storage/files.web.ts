@@ -102,8 +102,11 @@ async function marked(uris: readonly string[], write: () => Promise<unknown>): P
   }
 }
 
+/** A record lies as it is: the browser may fetch what is in a `Blob` later, when the page that wrote it has ended. */
+type Content = Blob | string | Uint8Array;
+
 /** Writes all of them or none. */
-const putAll = (contents: readonly (readonly [uri: string, content: Blob])[]): Promise<void> =>
+const putAll = (contents: readonly (readonly [uri: string, content: Content])[]): Promise<void> =>
   marked(
     contents.map(([uri]) => uri),
     () =>
@@ -126,9 +129,9 @@ export async function storedBlob(uri: string): Promise<Blob> {
     if (!answer.ok) throw new Error(`The file could not be read (${answer.status}).`);
     return answer.blob();
   }
-  const blob = await run<Blob | undefined>('readonly', (store) => store.get(uri));
-  if (!blob) throw new Error(`There is no file at ${uri}`);
-  return blob;
+  const content = await run<Content | undefined>('readonly', (store) => store.get(uri));
+  if (content === undefined) throw new Error(`There is no file at ${uri}`);
+  return content instanceof Blob ? content : new Blob([content as BlobPart]);
 }
 
 function remove(uri: string): void {
@@ -148,7 +151,7 @@ async function move(from: string, to: string): Promise<void> {
     run('readwrite', (store) => {
       const reading = store.get(from);
       reading.onsuccess = () => {
-        if (!reading.result) return store.transaction.abort();
+        if (reading.result === undefined) return store.transaction.abort();
         store.put(reading.result, to);
         store.delete(from);
       };
@@ -168,9 +171,9 @@ export const files: FileStore = {
   readText: async (uri) => (await storedBlob(uri)).text(),
   readBytes: async (uri) => new Uint8Array(await (await storedBlob(uri)).arrayBuffer()),
   async write(uri, content, copies = new Map()) {
-    const contents: [string, Blob][] = [];
+    const contents: [string, Content][] = [];
     for (const [from, to] of copies) contents.push([to, await storedBlob(from)]);
-    await putAll([...contents, [uri, new Blob([content as BlobPart])]]);
+    await putAll([...contents, [uri, content]]);
   },
   copy: async (from, to) => put(to, await storedBlob(from)),
   move,
