@@ -137,6 +137,11 @@ test('typing is saved by itself, with a refusal in between', async ({ server, op
   await expect(page.getByText('Enter your date of birth.')).toBeVisible();
   const stored = async () => (await (await page.request.get('/api/mobile/settings')).json()).profile.bio;
   await expect.poll(stored).toBe('Dates and coffee');
+  // What is saved beside it does not hide that it is not.
+  const saved = page.waitForResponse((answer) => !!answer.request().postData()?.includes('Gryffindor fan'));
+  await field(page, 'Flair').fill('Gryffindor fan');
+  await saved;
+  await expect(page.getByText('Enter your date of birth.')).toBeVisible();
   await field(page, 'Birthday · YYYY-MM-DD').fill('1990-02-03');
   await expect(page.getByText('Saved.')).toBeVisible();
   await page.route('**/mobile/settings', (call) => call.fulfill({ status: 502 }), { times: 1 });

@@ -57,7 +57,7 @@ test('half a phone number holds up no other field, and waits for the rest of it'
   expect(held).toEqual({ bio: 'new' });
   expect(texts()).toEqual({});
   const sent = server.calls.length;
-  await save();
+  expect(await save()).toBe(false);
   expect(server.calls).toHaveLength(sent);
   type('phoneNumber', '+966 50 123 4567', '');
   expect(await save()).toBe(true);
@@ -91,7 +91,13 @@ test('what has come through unheard is nobody else’s, and nothing is asked abo
   type('bio', 'newer', 'old');
   line.losesAnswers = false;
   expect(await save()).toBe(true);
-  expect([held.bio, asked]).toEqual(['newer', []]);
+  // The line broke before the page could read it, and shows what was there at first.
+  type('bio', 'newest', 'old');
+  line.down = true;
+  expect(await save()).toBe(false);
+  line.down = false;
+  expect(await save()).toBe(true);
+  expect([held.bio, asked]).toEqual(['newest', []]);
 });
 
 test('what one account has typed is not saved for the next', () => {

@@ -1,4 +1,5 @@
 import { request } from '@/core/api';
+import { inWesternDigits } from '@/core/digits';
 import { isRefusal } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { type AccountSettings, SETTINGS_PATH } from '../accountSettings';
@@ -8,12 +9,12 @@ interface Unsaved {
   text: string;
   /** Of words: what the account may hold by what this device knows, from before the typing and from each try since. */
   known?: readonly string[];
-  /** The server does not take it as it is: it waits for another wording. */
-  refused?: boolean;
+  /** Why the server does not take it as it is: it waits for another wording. */
+  refused?: unknown;
 }
 
 /** The server tidies what it takes. */
-const tidy = (text: string) => text.replace(/\s+/g, ' ').trim();
+const tidy = (text: string) => inWesternDigits(text).replace(/\s+/g, ' ').trim();
 
 /** Whether the account keeps its own words, or gets those that were typed here. */
 export type Decide = (field: string, theirs: string, ours: string) => Promise<'theirs' | 'ours'>;
@@ -22,6 +23,9 @@ export type Decide = (field: string, theirs: string, ours: string) => Promise<'t
 export function createUnsaved() {
   const store = createStore<Readonly<Record<string, Unsaved>>>({});
   const waiting = () => Object.entries(store.get()).filter(([, { refused }]) => !refused);
+  const texts = (): Edits => Object.fromEntries(waiting().map(([field, { text }]) => [field, text]));
+  /** What the account was last heard to hold: without a connection its page may show what was there before. */
+  const heard = new Map<string, string>();
 
   /** Changes what waits, or ends it, unless it was typed on meanwhile. */
   function settle(field: string, text: string, change?: Partial<Unsaved>): void {
@@ -37,9 +41,10 @@ export function createUnsaved() {
     // As it stands by now: the typing may have gone on.
     for (const [field, { text, known = [] }] of tried()) {
       const theirs = heldBy(account, field);
-      if ([...known, text].some((ours) => tidy(ours) === tidy(theirs))) continue;
+      if ([...known, text, heard.get(field) ?? text].some((ours) => tidy(ours) === tidy(theirs))) continue;
       const keeps = await decide(field, theirs, text);
-      settle(field, text, keeps === 'ours' ? { known: [...known, theirs] } : undefined);
+      heard.set(field, theirs);
+      if (keeps === 'theirs') settle(field, text);
     }
   }
 
@@ -47,9 +52,10 @@ export function createUnsaved() {
     settle(field, text, { known: known && [...known, text] });
     try {
       await request(SETTINGS_PATH, { method: 'POST', body: COMMANDS[field](text), again: true });
+      heard.set(field, text);
       settle(field, text);
     } catch (failure) {
-      settle(field, text, { refused: isRefusal(failure) });
+      settle(field, text, { refused: isRefusal(failure) && failure });
       throw failure;
     }
   }
@@ -57,7 +63,12 @@ export function createUnsaved() {
   return {
     has: (field: string) => field in store.get(),
     /** What waits to be sent. */
-    texts: (): Edits => Object.fromEntries(waiting().map(([field, { text }]) => [field, text])),
+    texts,
+    /** The same for a page that opens: it shows no more what was refused. */
+    takeUp(): Edits {
+      store.set(Object.fromEntries(waiting()));
+      return texts();
+    },
     /** `stored` is what the account holds, as the page shows it; only words are compared with it later. */
     type(field: string, text: string, stored?: string): void {
       const { known, refused } = store.get()[field] ?? {};
@@ -69,6 +80,9 @@ export function createUnsaved() {
       const results = await Promise.allSettled(waiting().map(saveOne));
       const failed = results.find((result) => result.status === 'rejected');
       if (failed) throw failed.reason;
+      // It still stands on the page, which would seem to be saved as a whole.
+      const held = Object.values(store.get()).find(({ refused }) => refused);
+      if (held) throw held.refused;
     },
   };
 }

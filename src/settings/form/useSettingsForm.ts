@@ -32,7 +32,7 @@ export function useSettingsForm(section: string) {
   const action = useAction();
   /** Outlives the page, and ends with its account. */
   const unsaved = () => lasting(`settings ${section}`, createUnsaved);
-  const [edits, setEdits] = useState<Edits>(() => unsaved().texts());
+  const [edits, setEdits] = useState<Edits>(() => unsaved().takeUp());
   /** What was saved goes on showing as it was typed, though the server may have tidied it. */
   const followAccount = useLatest(() => {
     if (isOffline()) return;
