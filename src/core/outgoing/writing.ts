@@ -51,6 +51,8 @@ export function createWriting<Draft, Answer>(
   const store = createStore(empty);
   let key = sendingKey();
   let isSending = false;
+  /** Whether the field was emptied since: what stands there now is no longer what is being sent, though it reads the same. */
+  let isAnew = false;
   let isSeen = false;
   /** The draft that failed under the key, and stands in the field of every tab. */
   let failed: Draft | undefined;
@@ -165,6 +167,7 @@ export function createWriting<Draft, Answer>(
         renew();
         kind.drop(userId, unwanted);
       }
+      isAnew ||= isEmpty(draft);
       store.set(draft);
       note();
     },
@@ -172,13 +175,14 @@ export function createWriting<Draft, Answer>(
     async send(record: Pick<Outgoing, 'path' | 'body' | 'file'>): Promise<Answer | undefined> {
       const sent = store.get();
       isSending = true;
+      isAnew = false;
       // A note that is just being written must not come after.
       if (unfinished) await inTurn(async () => {});
       const outcome = await kind.send(userId, { ...record, key, place, draft: sent });
       isSending = false;
       if (outcome.state === 'dropped') return;
       const now = store.get();
-      const left = rest(now, sent);
+      const left = isAnew ? now : rest(now, sent);
       if (outcome.state === 'sent') {
         renew();
         // What has arrived needs no keeping, though its last letter may not have been noted yet.

@@ -12,7 +12,7 @@ import type { CommentAction, PostComment, PostDetail, PostPatch, WrittenComment 
 /** What the bar's text is for. One at a time, so that an answer can never be saved over an edited comment. */
 export type DraftPurpose =
   | { kind: 'comment'; replyTo?: PostComment }
-  | { kind: 'commentEdit'; comment: Pick<PostComment, 'id' | 'body'> }
+  | { kind: 'commentEdit'; comment: PostComment }
   | { kind: 'postEdit'; body: string };
 
 export interface Draft {
@@ -27,11 +27,9 @@ export interface Draft {
 }
 
 const NEW_COMMENT: DraftPurpose = { kind: 'comment' };
-/** Of words that were corrected while the server got them as they had been. */
-const CORRECTION: DraftPurpose = { kind: 'comment' };
 const EMPTY: Draft = { purpose: NEW_COMMENT, text: '', aside: '', pickerOpen: false };
 
-export const commentPath = (postId: string, { id }: Pick<PostComment, 'id'>) =>
+export const commentPath = (postId: string, { id }: PostComment) =>
   `${postPath(postId)}/comments/${encodeURIComponent(id)}`;
 
 export const canSend = ({ purpose, text, sticker, photo }: Draft): boolean =>
@@ -78,17 +76,6 @@ export function isMade({ purpose, text }: Draft, { post, comments }: PostDetail)
   return now !== before && now === text.trim();
 }
 
-/** Whether more than half of what went out still stands there, before and behind what was changed. */
-function isCorrected(text: string, sentText: string): boolean {
-  const [now, sent] = [text.trim(), sentText.trim()];
-  const shorter = Math.min(now.length, sent.length);
-  let start = 0;
-  while (start < shorter && now[start] === sent[start]) start += 1;
-  let end = 0;
-  while (start + end < shorter && now.at(-1 - end) === sent.at(-1 - end)) end += 1;
-  return start + end > sent.length / 2;
-}
-
 const RULES: WritingRules<Draft> = {
   empty: EMPTY,
   isEmpty,
@@ -109,12 +96,11 @@ const RULES: WritingRules<Draft> = {
     const words = ownWords(now);
     const left = wordsAfter(words, sent.text);
     const attached = now.sticker === sent.sticker && now.photo === sent.photo;
-    const isCorrection = left === words && isCorrected(words, sent.text);
     const hasFile = attached && Boolean(sent.sticker ?? sent.photo);
-    if (left === words && !isCorrection && !hasFile) return now;
-    const purpose = isCorrection ? CORRECTION : NEW_COMMENT;
+    // However much it resembles what went out, it may be another comment, and must not take the place of that one.
+    if (left === words && !hasFile) return now;
     return {
-      purpose: now.purpose === sent.purpose ? purpose : now.purpose,
+      purpose: now.purpose === sent.purpose ? NEW_COMMENT : now.purpose,
       ...(isNew(now) ? { text: left, aside: '' } : { text: now.text, aside: left }),
       ...(!attached && { sticker: now.sticker, photo: now.photo }),
       pickerOpen: now.pickerOpen && !attached,
@@ -177,13 +163,9 @@ export function createCommentDraft(postId: string, userId: string) {
         } satisfies Omit<WrittenComment, 'requestId'>,
         file: photo,
       });
-      const id = answer?.commentId;
-      sentId.set(id);
+      sentId.set(answer?.commentId);
       const left = store.get();
       if (answer && isNew(left) && isEmpty(left)) write(NEW_COMMENT);
-      // It is an edit of what has arrived, and not a second comment.
-      if (id && left.purpose === CORRECTION)
-        patch({ purpose: { kind: 'commentEdit', comment: { id, body } } });
     },
   };
 }

@@ -107,7 +107,7 @@ test('a failed send keeps everything', async () => {
 test('words typed on while a comment is on its way, or set aside for an edit, stay', async () => {
   fakeServer({ 'POST /api/mobile/posts/p/comments': {}, 'POST /api/mobile/posts/p/comments/mine': {} });
   const draft = createCommentDraft('p', 'mona');
-  draft.type('Hi');
+  draft.type('Hi ');
   const sending = draft.send();
   draft.type('Hi all');
   draft.editComment(comment('mine'));
@@ -117,32 +117,30 @@ test('words typed on while a comment is on its way, or set aside for an edit, st
   expect(draft.store.get()).toMatchObject({ purpose: { kind: 'comment' }, text: 'all' });
 });
 
-test('a comment that is corrected on its way is edited then, and what is written in its place is another one', async () => {
-  const server = fakeServer({
-    'POST /api/mobile/posts/p/comments': { body: { commentId: 'c' } },
-    'POST /api/mobile/posts/p/comments/c': {},
-  });
-  const draft = createCommentDraft('p', 'mona');
-  const close = draft.open();
-  const sendAndType = async (...texts: string[]) => {
+test.each([
+  ['haha yes', 'haha no'],
+  ['Happy birthday Sami', 'Happy birthday ', 'Happy birthday Omar'],
+  ['😂', '', '😂'],
+  ['ok', '', 'ok!'],
+])('after %j is sent, what replaces it in the field meanwhile is a comment of its own', async (...texts) => {
+  for (const arrives of [true, false]) {
+    const place = `/api/mobile/posts/${arrives}/comments`;
+    const server = fakeServer({ [`POST ${place}`]: arrives ? {} : noConnection });
+    const draft = createCommentDraft(String(arrives), 'mona');
+    const close = draft.open();
     draft.type(texts[0]);
     const sending = draft.send().catch(() => {});
     for (const text of texts.slice(1)) draft.type(text);
     await sending;
-    return draft.store.get().text;
-  };
-  expect(await sendAndType('Helo all ', 'Hello all')).toBe('Hello all');
-  await draft.send();
-  expect(server.calls.at(-1)).toMatchObject({
-    path: '/api/mobile/posts/p/comments/c',
-    body: { action: 'edit', body: 'Hello all' },
-  });
-
-  server.answers['POST /api/mobile/posts/p/comments'] = noConnection;
-  expect(await sendAndType('I come', '', 'Where?')).toBe('Where?');
-  server.answers['POST /api/mobile/posts/p/comments'] = { body: { commentId: 'd' } };
-  expect(await sendAndType('Where?')).toBe('I come');
-  close();
+    server.answers[`POST ${place}`] = {};
+    await draft.send();
+    const sent = server.calls.filter(({ path, method }) => path === place && method === 'POST');
+    expect(sent.map(({ body }) => (body as { body: string }).body)).toEqual([texts[0], texts.at(-1)]);
+    expect(new Set(sent.map(({ body }) => (body as { requestId: string }).requestId)).size).toBe(2);
+    // What had failed comes back once there is room.
+    expect(draft.store.get().text).toBe(arrives ? '' : texts[0]);
+    close();
+  }
 });
 
 test('a comment that failed after its writer had left is there again, and stays one comment', async () => {
