@@ -34,7 +34,7 @@ for (const { kind, called, open, field, sent } of PLACES) {
     await field(page).fill('Hello');
     await page.context().setOffline(true);
     await button(page, 'Send').click();
-    await expect(button(page, 'Try again')).toBeVisible();
+    await expect(page.getByText(/^Couldn't reach Zemb/)).toBeVisible();
     await page.context().setOffline(false);
     await page.goto('/settings');
     await button(page, 'Sign out').click();
