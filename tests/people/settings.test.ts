@@ -249,6 +249,35 @@ test('a text that is put back while another one is being saved stays, though its
   await expect.poll(stored).toBe('Coffee');
 });
 
+test('nobody is told that a text was not saved which a newer one has replaced meanwhile', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('status of 409');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/profile');
+  await field(page, 'Bio').waitFor();
+  let letThrough = () => {};
+  const held = new Promise<void>((resolve) => {
+    letThrough = resolve;
+  });
+  const sent = page.waitForRequest((call) => call.method() === 'POST' && /mobile.settings$/.test(call.url()));
+  await onNextSend(page, '**/api/mobile/settings', (call) => held.then(() => call.continue()));
+  await field(page, 'Bio').fill('Coffee');
+  const stuck = await sent;
+  await button(page, 'Back').click();
+  await goTo(page, '/settings/profile');
+  await field(page, 'Bio').fill('Coffee and tea');
+  const stored = async () => (await (await page.request.get('/api/mobile/settings')).json()).profile.bio;
+  await expect.poll(stored).toBe('Coffee and tea');
+  await expect(page.getByText('Saved.')).toBeVisible();
+  letThrough();
+  expect((await stuck.response())?.status()).toBe(409);
+  await page.waitForTimeout(300);
+  await expect(page.getByRole('alertdialog')).toBeHidden();
+});
+
 test('what the server answers late moves nothing under the finger', async ({ server, openAs }) => {
   await server.people({ username: 'noura' });
   const page = await openAs('noura', '/settings');

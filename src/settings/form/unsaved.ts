@@ -55,6 +55,8 @@ export function createUnsaved() {
       heard.set(field, text);
       settle(field, text);
     } catch (failure) {
+      // The page was left and opened again over a slow line, and has saved the field since.
+      if (!(field in store.get())) return;
       settle(field, text, { refused: isRefusal(failure) && failure });
       throw failure;
     }
