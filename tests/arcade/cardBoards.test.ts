@@ -144,7 +144,7 @@ test('a round of dominoes is played to its count, and the next is dealt', async 
   const page = await offlineTable('dominoes');
   const offers = [/^Play on the/, TILE, 'Draw', 'Pass'].map((name) => live(page, name));
   await playUntil(button(page, 'Next round'), offers);
-  await expect(page.getByText(/ takes \d+$/)).toBeVisible();
+  await expect(page.getByText(/ took \d+$/)).toBeVisible();
   await tapTwice(button(page, 'Next round'));
   // The second tap lays nothing.
   await expect(button(page, TILE)).toHaveCount(7);
