@@ -266,6 +266,8 @@ test('nobody is told that a text was not saved which a newer one has replaced me
   await onNextSend(page, '**/api/mobile/settings', (call) => held.then(() => call.continue()));
   await field(page, 'Bio').fill('Coffee');
   const stuck = await sent;
+  // The server takes two choices of one half second for simultaneous, and then the last to arrive holds.
+  await page.waitForTimeout(600);
   await button(page, 'Back').click();
   await goTo(page, '/settings/profile');
   await field(page, 'Bio').fill('Coffee and tea');
