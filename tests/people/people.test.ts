@@ -262,7 +262,7 @@ test('whoever is blocked is gone from the earlier notifications too', async ({ s
   const postId = await publish(noura, { body: 'Tea?' });
   const say = (who: string, body: string) => server.callAs(who, `posts/${postId}/comments`, { body });
   await say('sara', 'Mint, please');
-  await Promise.all(Array.from({ length: 30 }, (_, cup) => say('badr', `Cup ${cup}`)));
+  for (let cup = 0; cup < 30; cup++) await say('badr', `Cup ${cup}`);
   await button(noura, 'Load earlier notifications').click();
   const words = noura.getByText('Mint, please');
   await expect(words).toBeVisible();
