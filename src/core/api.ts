@@ -16,9 +16,9 @@ import {
 } from './failure';
 import { isRecord } from './isRecord';
 import { ORIGIN } from './mediaUrls';
-import { CHOSEN_HEADER, KEY_HEADER, sendingKey, TOO_LATE } from './outgoing/key';
+import { CHOICE_HEADER, KEY_HEADER, OVERTAKEN, sendingKey } from './outgoing/key';
 import { WEB_PORT } from './shell/webPort';
-import { momentOfChoice, noteServerTime } from './time/serverNow';
+import { noteServerTime } from './time/serverNow';
 
 export const CLIENT_ID = WEB_PORT ? 'web' : 'android';
 
@@ -43,6 +43,11 @@ export interface RequestOptions {
    * what its writer has before them and sends again themselves, unless the line had died without a word.
    */
   again?: boolean | 'late';
+  /**
+   * What the call chooses, such as "audience". Of two calls of this app about the same, at one address, the later one
+   * holds, even if it comes first. The other then answers null: nothing is left to do.
+   */
+  chooses?: string;
   /** False keeps a refusal of this call from ending the sign-in. */
   reportAccessLost?: boolean;
 }
@@ -71,19 +76,21 @@ export function experimentalHeaders(): Record<string, string> {
   return {};
 }
 
+const THIS_RUN = sendingKey();
+let choices = 0;
+
 /**
- * By its key the server knows a try whose answer was lost, and leaves what another device has chosen since. By its moment it
- * knows a choice that comes after a later one. What has a key of its own is a thing, whose place no other takes.
+ * By its key the server knows a try whose answer was lost, and leaves what another device has chosen since. By its number
+ * it knows a choice that comes after a later one.
  */
-function named({ headers, ...options }: RequestOptions): RequestOptions {
-  const { method = 'GET', again } = options;
-  const isChoice = !headers?.[KEY_HEADER] && (again === true || !['GET', 'POST'].includes(method));
-  const moment = isChoice && momentOfChoice();
+function named(options: RequestOptions): RequestOptions {
+  const { again, chooses, headers } = options;
+  if (chooses) choices += 1;
   return {
     ...options,
     headers: {
       ...(again && { [KEY_HEADER]: sendingKey() }),
-      ...(moment && { [CHOSEN_HEADER]: String(moment) }),
+      ...(chooses && { [CHOICE_HEADER]: `${choices} ${THIS_RUN} ${chooses}` }),
       ...headers,
     },
   };
@@ -111,7 +118,7 @@ export async function request<T = unknown>(path: string, asked: RequestOptions =
         return (await attempt(path, options, isSameAccount, signal)) as T;
       } catch (thrown) {
         if (options.signal?.aborted) throw abortOf(options.signal);
-        if (thrown instanceof ApiError && thrown.code === TOO_LATE) throw tookTooLong();
+        if (thrown instanceof ApiError && thrown.code === OVERTAKEN) return null as T;
         const failure = limit?.expired() ? tookTooLong() : thrown;
         if (tried < TRIES && !signal?.aborted && mayPass(failure)) {
           await retryDelay(500 * tried, signal);

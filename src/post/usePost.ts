@@ -73,7 +73,9 @@ export function usePost(id: string) {
   const runAction = (to: string, body?: PostChange, method = 'POST') =>
     run(
       async () => {
-        await request(to, { method, body, again: true }).catch((failure) => {
+        // The audience, for one: a patch has one field.
+        const chooses = body && method === 'PATCH' ? Object.keys(body)[0] : undefined;
+        await request(to, { method, body, again: true, chooses }).catch((failure) => {
           // Deleted by an earlier try, whose answer was lost.
           if (method !== 'DELETE' || !hasStatus(failure, 404)) throw failure;
         });

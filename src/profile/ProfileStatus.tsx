@@ -46,6 +46,7 @@ export function ProfileStatus({ mood: heldMood, text: heldText, close, saved }: 
           method: 'POST',
           body: { mood, text: text.trim(), until } satisfies SentStatus,
           again: true,
+          chooses: 'status',
         });
         await saved();
         forget();

@@ -34,13 +34,13 @@ export interface Arrival {
 export const TRY_HEADER = 'X-Zemb-Try';
 
 /**
- * The header that tells the moment of a choice, by the server's clock. One that was stuck on its way does not undo a
- * later one about the same, on whichever device that was made.
+ * The header that names a choice: "12 KEY audience" is the twelfth that the running app called KEY has made, and is about
+ * the audience. One that was stuck on its way does not undo a later one about the same.
  */
-export const CHOSEN_HEADER = 'X-Zemb-Chosen';
+export const CHOICE_HEADER = 'X-Zemb-Choice';
 
 /** The code of a refusal: a later choice has come before this one. */
-export const TOO_LATE = 'TOO_LATE';
+export const OVERTAKEN = 'OVERTAKEN';
 
 /** What had come through of a post that its writer has given up. */
 export interface GivenUp {

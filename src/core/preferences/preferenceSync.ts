@@ -109,7 +109,7 @@ export async function syncPreferences(userId: string, device: DevicePreferences)
   if (Object.keys(sent).length > 0) {
     const body: SentPreferences = { settings: sent };
     // Unheard, it would be sent once more at the next pass, over what another device has chosen since.
-    await step(request(PATH, { method: 'POST', body, signal, again: true }));
+    await step(request(PATH, { method: 'POST', body, signal, again: true, chooses: 'preferences' }));
     // What was chosen here meanwhile is newer than the answer.
     const now = await step(device.read());
     for (const key of Object.keys(taken) as PreferenceKey[]) if (now[key] !== mine[key]) delete taken[key];

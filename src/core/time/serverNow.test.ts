@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { momentOfChoice, noteServerTime, serverNow } from './serverNow';
+import { noteServerTime, serverNow } from './serverNow';
 
 afterEach(() => void vi.useRealTimers());
 
@@ -15,12 +15,4 @@ test('the clock is set by the first answer, and then moves only for what it cann
   ]);
   vi.setSystemTime(112_000);
   expect(seen(112_000, 111_990)).toBe(10);
-});
-
-test('a choice has its moment by the server, and is later than the one before, though the device was set back', () => {
-  vi.useFakeTimers({ now: 500_000, toFake: ['Date'] });
-  noteServerTime(300_000, Date.now());
-  expect(momentOfChoice()).toBe(300_000);
-  vi.setSystemTime(400_000);
-  expect(momentOfChoice()).toBeGreaterThan(300_000);
 });

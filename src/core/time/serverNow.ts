@@ -2,7 +2,6 @@ import { clamp } from '../clamp';
 
 /** How far the server's clock is ahead of this device's. */
 let ahead = 0;
-let isKnown = false;
 
 /**
  * The time by the server's clock, for all that is compared with a time of the server or sent to it. A device may run
@@ -16,17 +15,4 @@ export const serverNow = (): number => Date.now() + ahead;
  */
 export function noteServerTime(time: number, askedAt: number): void {
   ahead = clamp(ahead, time - Date.now(), time - askedAt);
-  isKnown = true;
-}
-
-let lastChoice = 0;
-
-/**
- * By the server's clock, so that choices on several devices can be told apart. Each is later than the one before on this
- * device, whatever becomes of its clock. Before the first answer nobody knows.
- */
-export function momentOfChoice(): number | undefined {
-  if (!isKnown) return undefined;
-  lastChoice = Math.max(lastChoice + 1, serverNow());
-  return lastChoice;
 }

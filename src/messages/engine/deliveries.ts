@@ -1,5 +1,4 @@
 import { stopIfAborted } from '@/core/abort';
-import { KEY_HEADER } from '@/core/outgoing/key';
 import { type Content, isQuiet, readContent } from './content';
 import type { Directory } from './directory';
 import { newMessageId, sealEnvelope } from './envelope';
@@ -35,8 +34,8 @@ export function createDeliveries(
       };
       // A reaction has no field to go back to: whoever taps once more after a lost answer would add a second one.
       const again = kind === 'reaction' || 'late';
-      const headers = method === 'POST' ? { [KEY_HEADER]: id } : undefined;
-      return host.call<Delivered>(`${threadPath(threadId)}/messages`, { method, body, headers, again });
+      const chooses = method === 'PUT' ? id : undefined;
+      return host.call<Delivered>(`${threadPath(threadId)}/messages`, { method, body, again, chooses });
     });
   }
 

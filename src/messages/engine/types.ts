@@ -91,6 +91,8 @@ export interface ServerCall {
   headers?: Record<string, string>;
   /** It may come twice, and does so after a lost answer; if `late`, only where the line had died without a word. */
   again?: boolean | 'late';
+  /** Of two calls that choose the same the later one holds, even if it comes first. */
+  chooses?: string;
   /** Where no answer comes, an earlier one will do: to read messages, and never to change keys or a PIN. */
   orKept?: boolean;
 }

@@ -124,7 +124,7 @@ export function createCommentDraft(postId: string, userId: string) {
     method: string,
     body: CommentAction | PostPatch,
   ) {
-    await request(path, { method, body, again: true });
+    await request(path, { method, body, again: true, chooses: 'words' });
     const now = store.get();
     if (now.purpose === purpose && now.text === text) write(NEW_COMMENT);
   }

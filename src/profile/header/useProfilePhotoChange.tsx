@@ -58,6 +58,7 @@ export function useProfilePhotoChange(onDone: () => void) {
           method: 'POST',
           body: { action: photo.purpose, url: photo.url } satisfies SettingsCommand,
           again: true,
+          chooses: photo.purpose,
         });
         // Another photo may have been picked while this one was on its way.
         setPending((held) => (held === photo ? null : held));

@@ -51,7 +51,12 @@ export function createUnsaved() {
   async function saveOne([field, { text, known }]: [string, Unsaved]): Promise<void> {
     settle(field, text, { known: known && [...known, text] });
     try {
-      await request(SETTINGS_PATH, { method: 'POST', body: COMMANDS[field](text), again: true });
+      await request(SETTINGS_PATH, {
+        method: 'POST',
+        body: COMMANDS[field](text),
+        again: true,
+        chooses: field,
+      });
       heard.set(field, text);
       settle(field, text);
     } catch (failure) {

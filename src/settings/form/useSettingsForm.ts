@@ -91,12 +91,19 @@ export function useSettingsForm(section: string) {
     return answer;
   }
 
+  /** Two favourites do not take each other's place. */
+  const chosenBy = (command: SettingsCommand) =>
+    command.action === 'favorite' ? `favorite ${command.kind}` : command.action;
+
   /** For work that is running already. Where "Saved." is not the whole truth, `statusOf` words the server's answer. */
   const send = async (
     command: SettingsCommand,
     statusOf = (_answer: EmailConfirmation) => SAVED,
-  ): Promise<string> =>
-    statusOf(await followed(request(SETTINGS_PATH, { method: 'POST', body: command, again: true })));
+  ): Promise<string> => {
+    const options = { method: 'POST', body: command, again: true, chooses: chosenBy(command) };
+    const answer = await followed(request<EmailConfirmation | null>(SETTINGS_PATH, options));
+    return answer ? statusOf(answer) : SAVED;
+  };
 
   async function decide(field: string, theirs: string, ours: string) {
     // No way out but an answer: a slip beside it would lose one of the two.

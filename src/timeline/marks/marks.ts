@@ -124,6 +124,7 @@ async function send(postId: string, before: ReactionKind | undefined): Promise<v
         body,
         keepalive: true,
         again: true,
+        chooses: 'reaction',
       });
       held = answer.reaction ?? undefined;
       sheepClosed = answer.sheepClosed === true;

@@ -1,0 +1,99 @@
+// The app's own `request` against the real server, over a line on which calls can be held back.
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { request } from '@/core/api';
+import { CHOICE_HEADER } from '@/core/outgoing/key';
+import { sendProfileAction } from '@/profile/sendAction';
+import { createUnsaved } from '@/settings/form/unsaved';
+import { type Call, startServer, type TestServer } from '../testing';
+
+const POSTS = '/api/mobile/posts';
+const SETTINGS = '/api/mobile/settings';
+
+let server: TestServer;
+let ada: { id: string; call: Call };
+let bob: typeof ada;
+
+beforeAll(async () => {
+  server = await startServer();
+  [ada, bob] = [await server.person('ada'), await server.person('bob')];
+  await server.person('cleo');
+  await server.befriend(ada.id, bob.id);
+});
+afterAll(() => server.stop());
+afterEach(() => void vi.unstubAllGlobals());
+
+const answerOf = async ({ call }: typeof ada, path: string) => (await call(`GET ${path}`)).body;
+const publish = async ({ call }: typeof ada, key: string): Promise<string> => {
+  const post = { idempotencyKey: key, kind: 'post', audience: 'friends', body: 'Hello' };
+  return `${POSTS}/${(await call(`POST ${POSTS}`, post)).body.postId}`;
+};
+
+/** Ada's app reaches the server by this line. While it `holds`, each call waits to be let go. */
+function line() {
+  const state = { holds: false, held: [] as (() => void)[] };
+  vi.stubGlobal('fetch', async (url: string, { method, body, headers }: RequestInit) => {
+    if (state.holds) await new Promise<void>((go) => state.held.push(go));
+    const { Origin: _, ...sent } = headers as Record<string, string>;
+    const content = typeof body === 'string' ? JSON.parse(body) : undefined;
+    const { raw, status } = await ada.call(`${method} ${new URL(url).pathname}`, content, sent);
+    return new Response(raw.body, { status, headers: { 'X-Zemb-Time': String(raw.headers['x-zemb-time']) } });
+  });
+  return state;
+}
+
+test('a choice that was stuck on its way does not undo the next one, and its sender hears of no failure', async () => {
+  const post = await publish(ada, 'narrowed');
+  const decide = () => Promise.reject(new Error('No other device has written anything.'));
+  const stories = [
+    {
+      choose: (audience: string) =>
+        request(post, { method: 'PATCH', body: { audience }, again: true, chooses: 'audience' }),
+      values: ['friends', 'lock'],
+      shown: async () => (await bob.call(`GET ${post}`)).status,
+      holds: 404,
+    },
+    {
+      choose: (action: string) => sendProfileAction('cleo', { action: action as 'block' }),
+      values: ['unblock', 'block'],
+      shown: async () => (await answerOf(ada, '/api/mobile/friends')).blocked.length,
+      holds: 1,
+    },
+    {
+      choose(bio: string) {
+        const page = createUnsaved();
+        page.type('bio', bio, '');
+        return page.save(decide);
+      },
+      values: ['Old', 'New'],
+      shown: async () => (await answerOf(ada, SETTINGS)).profile.bio,
+      holds: 'New',
+    },
+  ];
+  const shown = () => Promise.all(stories.map((each) => each.shown()));
+  const wanted = stories.map(({ holds }) => holds);
+
+  const ours = line();
+  ours.holds = true;
+  const stuck = Promise.all(stories.map(({ choose, values }) => choose(values[0])));
+  await vi.waitFor(() => expect(ours.held).toHaveLength(stories.length));
+  ours.holds = false;
+  for (const { choose, values } of stories) await choose(values[1]);
+  expect(await shown()).toEqual(wanted);
+
+  for (const go of ours.held) go();
+  await stuck;
+  expect(await shown()).toEqual(wanted);
+});
+
+test('only choices of one running app about one thing are put in order, and each may come twice', async () => {
+  const post = await publish(ada, 'ordered');
+  const address = `PATCH ${post}`;
+  const choose = async (audience: string, choice?: string) =>
+    (await ada.call(address, { audience }, choice ? { [CHOICE_HEADER]: choice } : {})).status;
+  for (const _try of [1, 2]) expect(await choose('lock', '2 phone audience')).toBe(200);
+  expect(await choose('friends', '1 phone audience')).toBe(409);
+  // Another device, another thing, another choice of the same, and an app that does not tell.
+  for (const choice of ['1 tablet audience', '1 phone words', '3 phone audience', undefined]) {
+    expect(await choose('friends', choice)).toBe(200);
+  }
+});
