@@ -39,8 +39,6 @@ export function useInbox() {
     first: data && toPage(data),
     load: earlierPage,
     keyOf: ({ id }: NotificationItem) => id,
-    // A person may have been blocked meanwhile, a comment deleted, a request withdrawn.
-    renews: true,
     fallback: "Couldn't load earlier notifications.",
   });
   const [answered, setAnswered] = useState<ReadonlyMap<string, boolean>>(new Map());

@@ -28,7 +28,6 @@ export function useProfileRows(path: string, { data, fetchedAt, refresh }: Remot
       return toPage(page);
     },
     keyOf: (post: Post) => post.id,
-    renews: true,
   });
   const removed = useRemovedPosts();
   useEffect(() => onPosted(refresh), [refresh]);

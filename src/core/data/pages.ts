@@ -10,103 +10,110 @@ export interface ListPage<Item, Cursor> {
   next: Cursor | null;
 }
 
-interface LaterPages<Item, Cursor> {
-  /** All pages behind the first, as one, and the first page as it was when they began. */
-  later: (ListPage<Item, Cursor> & { after: ListPage<Item, Cursor> }) | null;
+interface PagesRead<Item, Cursor> {
+  /** From the first on, each read behind the one before; none while the reader has not asked for a second. */
+  read: readonly ListPage<Item, Cursor>[];
+  /** A further page was asked for. */
   loading: boolean;
   error: string | null;
 }
 
-const NO_PAGES = { later: null, loading: false, error: null };
+const NOTHING_READ = { read: [], loading: false, error: null };
 
-/** The pages behind a list's first one, loaded one at a time. */
+/**
+ * A list that grows page by page. Behind a new first page the others are read anew, as many as there were: what stands
+ * there may have been changed or deleted too. Until they have come, the new page stands before what was read earlier.
+ */
 export function createPages<Item, Cursor>(
   load: (cursor: Cursor) => Promise<ListPage<Item, Cursor>>,
   fallback?: string,
 ) {
-  const store = createStore<LaterPages<Item, Cursor>>(NO_PAGES);
+  const store = createStore<PagesRead<Item, Cursor>>(NOTHING_READ);
   const calls = createCalls();
+  let first: ListPage<Item, Cursor> | null = null;
+  let isReading = false;
+
+  /** One reading at a time, which goes on until it has caught up with the first page and with what was asked for. */
+  async function catchUp(): Promise<void> {
+    if (isReading) return;
+    isReading = true;
+    const wanted = calls.begin();
+    try {
+      while (first && (store.get().read[0] !== first || store.get().loading)) {
+        const { read: before, loading } = store.get();
+        const read = before[0] === first ? [...before] : [first];
+        const enough = Math.max(before.length, 1) + Number(loading);
+        for (let { next } = read[read.length - 1]; next !== null && read.length < enough; ) {
+          const page = await load(next);
+          if (!wanted()) return;
+          read.push(page);
+          next = page.next;
+        }
+        // Another page may have been asked for while these were only read anew.
+        store.patch({ read, loading: store.get().loading && !loading });
+      }
+    } catch (failure) {
+      if (!wanted()) return;
+      // What was only read anew stays as it was, until the next first page or the next page that is asked for.
+      if (store.get().loading) store.patch({ loading: false, error: failureMessage(failure, fallback) });
+    }
+    isReading = false;
+  }
+
   return {
     store,
-    async loadAfter(first: ListPage<Item, Cursor> | null): Promise<void> {
-      const { later, loading } = store.get();
-      const cursor = (later ?? first)?.next ?? null;
-      if (loading || !first || cursor === null) return;
-      const wanted = calls.begin();
-      store.set({ later, loading: true, error: null });
-      try {
-        const { items, next } = await load(cursor);
-        const all = { items: [...(later?.items ?? []), ...items], next, after: later?.after ?? first };
-        if (wanted()) store.set({ ...NO_PAGES, later: all });
-      } catch (failure) {
-        if (wanted()) store.set({ later, loading: false, error: failureMessage(failure, fallback) });
-      }
+    /** Takes a new first page, which is also reason to try again what failed. */
+    follow(page: ListPage<Item, Cursor>): void {
+      first = page;
+      store.patch({ error: null });
+      if (store.get().read.length) void catchUp();
     },
-    /** Reads the later pages anew behind a refreshed first one, as far as they reach. If that fails they stay. */
-    async renewAfter(first: ListPage<Item, Cursor>): Promise<void> {
-      const { later, loading } = store.get();
-      if (!later || loading) return;
-      const wanted = calls.begin();
-      const items: Item[] = [];
-      let { next } = first;
-      while (next !== null && items.length < later.items.length) {
-        const page = await load(next).catch(() => null);
-        if (!page || !wanted()) return;
-        items.push(...page.items);
-        next = page.next;
-      }
-      store.patch({ later: { items, next, after: first } });
+    async more(): Promise<void> {
+      const { read, loading } = store.get();
+      const last = read.at(-1) ?? first;
+      if (loading || !last || last.next === null) return;
+      store.patch({ loading: true, error: null });
+      await catchUp();
     },
-    forgetError: () => store.patch({ error: null }),
     reset(): void {
       calls.drop();
-      store.set(NO_PAGES);
+      isReading = false;
+      store.set(NOTHING_READ);
     },
   };
 }
 
-/** Each item once, where it stands first: pages overlap when something was added in front meanwhile. */
-export function withoutRepeats<Item>(items: readonly Item[], keyOf: (item: Item) => unknown): Item[] {
-  const seen = new Set<unknown>();
-  return items.filter((item) => !seen.has(keyOf(item)) && seen.add(keyOf(item)));
-}
-
-/**
- * The items behind a refreshed first page: those that newer ones have pushed off it, then the later pages. Null when
- * so much is new that the page no longer reaches them, and the rest has to be loaded again.
- */
-export function behind<Item, Cursor>(
+/** The newest first page, and what was read earlier behind its last item. Each item stands where it is met first. */
+export function listed<Item, Cursor>(
   first: ListPage<Item, Cursor>,
-  { items, after }: NonNullable<LaterPages<Item, Cursor>['later']>,
+  read: readonly ListPage<Item, Cursor>[],
   keyOf: (item: Item) => unknown,
-): readonly Item[] | null {
-  const last = first.items.at(-1);
-  const isLast = (item: Item) => last !== undefined && keyOf(item) === keyOf(last);
-  const end = after.items.findIndex(isLast);
-  if (end >= 0) return [...after.items.slice(end + 1), ...items];
-  return first.next === after.next || items.some(isLast) ? items : null;
+): Item[] {
+  const keys = first.items.map(keyOf);
+  const earlier = read.flatMap(({ items }) => items);
+  const end = earlier.findIndex((item) => keyOf(item) === keys.at(-1));
+  const met = new Set(keys);
+  const behind = earlier.slice(end + 1).filter((item) => !met.has(keyOf(item)) && met.add(keyOf(item)));
+  return [...first.items, ...behind];
 }
 
 export interface PagesOptions<Item, Cursor> {
-  /** Names the list, as the first page's path does: another one drops the later pages. */
+  /** Names the list, as the first page's path does: another one drops the further pages. */
   subject: string;
   /** The first page, usually from `useRemote`; null before it is there. */
   first: ListPage<Item, Cursor> | null;
   load(cursor: Cursor): Promise<ListPage<Item, Cursor>>;
   keyOf(item: Item): unknown;
-  /** Has the later pages read anew with each refresh of the first: what stands there may be changed or deleted. */
-  renews?: boolean;
-  /** Said when the failure of a later page has no words of its own. */
+  /** Said when the failure of a further page has no words of its own. */
   fallback?: string;
 }
 
-/** A list that grows page by page. A refreshed first page keeps the later ones; `reset` drops them. */
+/** A list that grows page by page. `reset` leaves only its first page. */
 export function usePages<Item, Cursor>({
   subject,
   first,
   load,
   keyOf,
-  renews = false,
   fallback,
 }: PagesOptions<Item, Cursor>) {
   const newestLoad = useLatest(load);
@@ -114,33 +121,24 @@ export function usePages<Item, Cursor>({
   // biome-ignore lint/correctness/useExhaustiveDependencies: each subject has pages of its own
   const pages = useMemo(() => createPages(newestLoad, fallback), [subject, newestLoad]);
   useEffect(() => pages.reset, [pages]);
-  const { later, loading, error } = pages.store.use();
+  const { read, loading, error } = pages.store.use();
   const firstItems = first?.items;
   const firstNext = first?.next ?? null;
-  const rest = useMemo(
-    () => (firstItems && later ? behind({ items: firstItems, next: firstNext }, later, newestKey) : []),
-    [firstItems, firstNext, later, newestKey],
+  const page = useMemo(
+    () => (firstItems ? { items: firstItems, next: firstNext } : null),
+    [firstItems, firstNext],
   );
-  const items = useMemo(
-    () => withoutRepeats([...(firstItems ?? []), ...(rest ?? [])], newestKey),
-    [firstItems, rest, newestKey],
-  );
-  useEffect(() => (rest ? undefined : pages.reset()), [rest, pages]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a first page that came through is reason to try again
-  useEffect(() => {
-    pages.forgetError();
-    if (renews && first) void pages.renewAfter(first);
-  }, [firstItems, pages]);
-  const retry = useLatest(() => pages.loadAfter(first));
+  useEffect(() => (page ? pages.follow(page) : pages.reset()), [page, pages]);
+  const items = useMemo(() => (page ? listed(page, read, newestKey) : []), [page, read, newestKey]);
   /** For a list's end, which calls again and again: after a failure only `retry` asks anew. */
-  const more = useLatest(() => (pages.store.get().error ? undefined : retry()));
+  const more = useLatest(() => (pages.store.get().error ? undefined : pages.more()));
   return {
     items,
     loading,
     error,
-    complete: (later ?? first)?.next === null,
+    complete: (read.at(-1) ?? page)?.next === null,
     more,
-    retry,
+    retry: pages.more,
     reset: pages.reset,
   };
 }
