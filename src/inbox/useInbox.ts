@@ -111,16 +111,15 @@ export function useInbox() {
     respond,
     markAllRead,
     markingRead: reading.busy,
-    retry() {
-      setError(null);
-      void reload();
-    },
+    /** A failed answer to a request is given again by its own button. */
+    retry: first.error ? reload : pages.error && !error ? pages.retry : undefined,
     loadEarlier() {
       setError(null);
       void pages.retry();
     },
     pullToRefresh() {
       if (pages.loading) return;
+      setError(null);
       pages.reset();
       void reload();
     },

@@ -105,10 +105,6 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
   );
 
   const failure = state.detail.error ?? state.error;
-  const retry = () => {
-    state.setError(null);
-    return state.detail.reload();
-  };
   const closePicker = () => setSelection(null);
 
   return (
@@ -121,7 +117,9 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
           <KeyboardAvoider style={styles.fill}>
             {!row && state.detail.loading && <Loading kind="post" />}
             {/* The notice does not scroll away: a failure has to be seen from the end of a long thread too. */}
-            {!!failure && <Notice message={failure} retry={retry} />}
+            {!!failure && (
+              <Notice message={failure} retry={state.detail.error ? state.detail.reload : undefined} />
+            )}
             {!!failure && !row && <LeftWords draft={draft} />}
             {detail && row && (
               <>

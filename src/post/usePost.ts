@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useCallback, useEffect, useMemo, useState } from 'react';
 import { sameAccount } from '@/core/account';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
@@ -9,6 +9,7 @@ import { hasStatus } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { useNews } from '@/core/news/useNews';
 import { announcePosted, onPosted } from '@/core/posting/postEvents';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { useGoBack } from '@/core/shell/goBack';
 import { useInFront } from '@/core/shell/inFront';
 import { buildRow } from '@/timeline/buildRow';
@@ -53,6 +54,8 @@ export function usePost(id: string) {
       },
       { deed },
     );
+  // Whoever comes back has seen it here, or was told of it where they were.
+  useFocusEffect(useCallback(() => action.setError(null), [action.setError]));
   // Their number comes with the post, and their faces by themselves.
   const refresh = useLatest(() => Promise.all([detail.refresh(), seers.refresh()]));
   useRefreshWhenShown(refresh);

@@ -35,7 +35,7 @@ interface PostListProps {
   remote: RemoteData<ProfileAnswer>;
   posts: ProfileRows;
   header: ReactNode;
-  onError(message: string): void;
+  onError(message: string | null): void;
 }
 
 /** The scrolling body of a profile, with all that floats over a list of posts. */
@@ -78,6 +78,7 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
   );
 
   function pullToRefresh() {
+    onError(null);
     pages.reset();
     void remote.reload();
   }

@@ -73,15 +73,11 @@ export function ProfileScreen({ handle }: { handle: string }) {
   }
 
   const error = remote.error ?? actions.error;
-  const retry = () => {
-    actions.setError(null);
-    return remote.reload();
-  };
   const header = (
     <>
       {!!error && (
         <View style={{ paddingTop: insets.top }}>
-          <Notice message={error} retry={retry} />
+          <Notice message={error} retry={remote.error ? remote.reload : undefined} />
         </View>
       )}
       <ProfileHeader

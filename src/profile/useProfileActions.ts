@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useCallback, useState } from 'react';
 import { useAction } from '@/core/action';
 import { playUiSound } from '@/core/audio/sounds';
 import type { RemoteData } from '@/core/data/remote';
@@ -7,6 +7,7 @@ import { failureMessage, isRefusal } from '@/core/failure';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { isPushOn } from '@/core/push/registration';
 import { useSession } from '@/core/session';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { useInFront } from '@/core/shell/inFront';
 import { alert, ask } from '@/design/controls/alert';
 import { useReach } from '@/messages/state/reach';
@@ -32,6 +33,8 @@ export function useProfileActions(
   const { userId } = useSession();
   const { busy, error, run, setError, fail } = useAction();
   const [askingCode, setAskingCode] = useState(false);
+  // Whoever comes back has seen it here, or was told of it where they were.
+  useFocusEffect(useCallback(() => setError(null), [setError]));
 
   function relationship(profile: Profile, action: RelationshipAction, friendCode?: string) {
     if (busy) return;
@@ -126,7 +129,10 @@ export function useProfileActions(
     error,
     setError,
     askingCode,
-    closeCodePrompt: () => setAskingCode(false),
+    closeCodePrompt() {
+      setError(null);
+      setAskingCode(false);
+    },
     relationship,
     postAlert,
     message,

@@ -286,7 +286,6 @@ test.describe('when the server says no', () => {
     await button(page, 'Send').click();
     await expect(page.getByRole('dialog').getByText('That friend code is not right.')).toBeVisible();
     await button(page, 'Cancel').click();
-    await button(page, 'Try again').click();
     await expect(page.getByText('That friend code is not right.')).toBeHidden();
     await button(page, 'Add friend').click();
     await page.getByPlaceholder('ZEMB-XXXX-XXXX').fill(` ${DEMO_FRIEND_CODE} `);

@@ -96,7 +96,8 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await ali.context().setOffline(true);
   await bar(ali).fill('On my way');
   await button(ali, 'Send').click();
-  await expect(button(ali, 'Try again')).toBeVisible();
+  const failure = ali.getByText(/^Couldn't reach Zemb/);
+  await expect(failure).toBeVisible();
   await ali.context().setOffline(false);
   // The second try arrives, and only its answer is lost.
   const lost = ali.waitForEvent('requestfailed', (call) => call.url().endsWith('/comments'));
@@ -104,7 +105,7 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await button(ali, 'Send').click();
   await lost;
   await expect(bar(ali)).toHaveValue('');
-  await expect(button(ali, 'Try again')).toBeHidden();
+  await expect(failure).toBeHidden();
   await expect(ali.getByLabel(/^Comment by/)).toHaveText([/I am here/, /On my way/, /Anybody else/]);
 
   await reem.reload();
