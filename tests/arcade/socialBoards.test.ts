@@ -62,6 +62,9 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
 
   await phase(detective, 'Day 1');
   await expect(victim.getByText('You were eliminated. Watch it play out.')).toBeVisible();
+  // At dawn the cards have shut by themselves.
+  await expect(detective.getByText('Night 1: Noura is Mafia')).toBeHidden();
+  await openCard(detective);
   await expect(detective.getByText('Night 1: Noura is Mafia')).toBeVisible();
   for (const tag of ['Clear', 'Trust']) await button(detective, `Private tag for Noura: ${tag}`).click();
   await detective.reload();
@@ -152,8 +155,9 @@ test.describe('Water Tower', () => {
     await phase(teller, 'Dawn 1');
     await button(teller, 'Next phase').click();
 
-    await expect(oracle.getByText(/: The stars are silent\.$/)).toBeVisible();
     await phase(oracle, 'Day 1');
+    await openCard(oracle);
+    await expect(oracle.getByText(/: The stars are silent\.$/)).toBeVisible();
   });
 
   test('by day the town whispers, votes and shoots', async ({ onlineTable }) => {

@@ -56,7 +56,7 @@ test('chess, wizard chess, dots and boxes, Ludo and Tile Run draw a match under 
 test("Mafia, and Water Tower with its notes and the Storyteller's console", async () => {
   await openAs('layla_n', '/arcade/nearby');
   await sitAt({ game: 'mafia', players: TOWN, until: 'vote' });
-  await press('Tap to see your role');
+  await press('Tap to see your role and clues');
   await press(/^Private tag for/);
   await see(/: Trust$/);
 

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { useSession } from '@/core/session';
 import { Text } from '@/design/Text';
@@ -10,7 +9,18 @@ import { type ArcadeRoom, type BoardProps, eventLine, seatName } from '../../tab
 import { Card, Slanted, useArcadeCopy } from '../../ui';
 import type { MafiaPhase, MafiaRole } from '../mafia';
 import type { MafiaView } from '../mafiaView';
-import { History, Line, OpenToAct, Phase, RoleName, Secret, type SecretProps, type Sky, Town } from './cards';
+import {
+  History,
+  Line,
+  OpenToAct,
+  Phase,
+  RoleName,
+  Secret,
+  type SecretProps,
+  type Sky,
+  Town,
+  useRoleCard,
+} from './cards';
 import { MAFIA_PHASES, MAFIA_ROLES, mafiaRoster, mafiaTurnOf } from './mafiaTurn';
 import { Roster } from './Roster';
 import { BAD, CHOOSE_A_PLAYER, GOOD, listOf } from './town';
@@ -32,7 +42,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
   const { token } = useZuiTheme();
   const [target, setTarget] = usePhasePick<Seat | null>(`${state.phase}-${state.round}`, null);
   const [reads, nextRead] = useReads(table.id, useSession().userId);
-  const [cardOpen, setCardOpen] = useState(false);
+  const [cardOpen, setCardOpen] = useRoleCard(state.phase, state.round);
   const playing = table.status === 'playing';
   const veiled = state.phase === 'night' && !cardOpen;
   const picked = veiled ? null : (target ?? state.myNightTarget ?? state.myDayVote);
@@ -114,7 +124,7 @@ function Role({ table, role, ...card }: RoleProps) {
   const partners = role === 'mafia' ? mafiaSeats.filter((seat) => seat !== table.mySeat) : [];
   const names = listOf(partners.map((seat) => seatName(table, seat)));
   return (
-    <Secret {...card} label={copy('Tap to see your role', 'اضغط تشوف دورك')}>
+    <Secret {...card}>
       <RoleName
         name={pick(MAFIA_ROLES[role].name)}
         evil={role === 'mafia'}

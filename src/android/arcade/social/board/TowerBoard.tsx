@@ -8,7 +8,18 @@ import { Slanted, useArcadeCopy } from '../../ui';
 import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerPhase } from '../waterTowerState';
 import type { WaterTowerView } from '../waterTowerView';
-import { History, Line, OpenToAct, Phase, RoleName, Secret, type SecretProps, type Sky, Town } from './cards';
+import {
+  History,
+  Line,
+  OpenToAct,
+  Phase,
+  RoleName,
+  Secret,
+  type SecretProps,
+  type Sky,
+  Town,
+  useRoleCard,
+} from './cards';
 import { Roster } from './Roster';
 import { Storyteller } from './Storyteller';
 import { TownNotes } from './TownNotes';
@@ -34,7 +45,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const { copy, pick } = useArcadeCopy();
   const [picks, setPicks] = usePhasePick<Seat[]>(`${phase}-${dayNumber}`, []);
   const [tokenSeat, setTokenSeat] = useState<Seat | null>(null);
-  const [cardOpen, setCardOpen] = useState(false);
+  const [cardOpen, setCardOpen] = useRoleCard(phase, dayNumber);
   const { live, me, tellsTheStory, pickable, pickCount } = towerTurnOf(table);
   const phaseName = pick(TOWER_PHASES[phase]);
   const nominee = phase === 'nomination_vote' && nomination && seatName(table, nomination.nomineeSeat);
@@ -109,7 +120,7 @@ function Role({ table, ...card }: RoleProps) {
   );
   const bluffs = evilInfo?.bluffs ?? [];
   return (
-    <Secret {...card} label={copy('Tap to see your role and clues', 'اضغط تشوف دورك ومعلوماتك')}>
+    <Secret {...card}>
       <RoleName name={myRole.name} evil={myRole.team === 'evil'} duty={myRole.ability} />
       {!!team?.length && <Line color={BAD} text={dotted(...team)} />}
       {bluffs.length > 0 && (

@@ -6,6 +6,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Card, Countdown, GOLD, Slanted, useArcadeCopy, useInk } from '../../ui';
 import { BAD } from './town';
+import { usePhasePick } from './usePhasePick';
 
 const NIGHT = '#7C83F2';
 const LINES_SHOWN = 8;
@@ -54,13 +55,15 @@ export interface SecretProps {
   turn(shown: boolean): void;
 }
 
+/**
+ * Whether it lies open. Everybody opens it to act by night, often from further down, where it is out of sight. So it shuts
+ * at dawn by itself: the roster would tell a neighbour the partners all day.
+ */
+export const useRoleCard = (phase: string, day: number) => usePhasePick(`${phase === 'night'}-${day}`, false);
+
 /** Hides what it holds from a neighbour's glance until it is tapped. */
-export function Secret({
-  label,
-  children,
-  shown,
-  turn,
-}: SecretProps & { label: string; children: ReactNode }) {
+export function Secret({ children, shown, turn }: SecretProps & { children: ReactNode }) {
+  const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   return (
     <Tap role="button" expanded={shown} onPress={() => turn(!shown)}>
@@ -71,7 +74,7 @@ export function Secret({
           <View style={styles.row}>
             <Icon name="eye-off" size={16} color={token('fg2')} />
             <Text size={14} weight="bold" tone="quiet">
-              {label}
+              {copy('Tap to see your role and clues', 'اضغط تشوف دورك ومعلوماتك')}
             </Text>
           </View>
         )}
