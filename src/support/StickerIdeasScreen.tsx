@@ -37,7 +37,10 @@ export function StickerIdeasScreen() {
     setError(null);
     try {
       const [picked] = await pickMedia({ place: PLACE });
-      if (picked) change({ picture: picked });
+      if (!picked) return;
+      // An earlier one may have arrived unheard: another picture is another idea, and must not take its place.
+      tries.renew();
+      change({ picture: picked });
     } catch (failure) {
       setError(failureMessage(failure));
     }
