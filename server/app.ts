@@ -13,7 +13,7 @@ import { guard, publicRoutes } from './base/gate';
 import { type House, startAreas, stopAreas } from './base/house';
 import { type Deliver, Outbox } from './base/mail';
 import { onceRoutes, onceTable } from './base/once';
-import { refuseOvertaken } from './base/overtaken';
+import { skipOvertaken } from './base/overtaken';
 import { packed } from './base/packed';
 import { Refusal } from './base/refusal';
 import { Store } from './base/store';
@@ -129,7 +129,7 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
   });
 
   guard(app, house);
-  refuseOvertaken(app, house);
+  skipOvertaken(app, house);
   // Phones run slow and fast: the app reckons with this clock, not with theirs.
   app.addHook('onSend', async (request, reply) => {
     if (request.url.startsWith('/api/')) reply.header('x-zemb-time', clock.now());

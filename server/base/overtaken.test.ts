@@ -3,7 +3,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { request } from '@/core/api';
 import { CHOICE_HEADER } from '@/core/outgoing/key';
 import { sendProfileAction } from '@/profile/sendAction';
-import { createUnsaved } from '@/settings/form/unsaved';
+import { createTyped } from '@/settings/form/typed';
 import { type Call, startServer, type TestServer } from '../testing';
 
 const POSTS = '/api/mobile/posts';
@@ -60,7 +60,7 @@ test('a choice that was stuck on its way does not undo the next one, and its sen
     },
     {
       choose(bio: string) {
-        const page = createUnsaved();
+        const page = createTyped();
         page.type('bio', bio, '');
         return page.save(decide);
       },
@@ -88,12 +88,18 @@ test('a choice that was stuck on its way does not undo the next one, and its sen
 test('only choices of one running app about one thing are put in order, and each may come twice', async () => {
   const post = await publish(ada, 'ordered');
   const address = `PATCH ${post}`;
-  const choose = async (audience: string, choice?: string) =>
-    (await ada.call(address, { audience }, choice ? { [CHOICE_HEADER]: choice } : {})).status;
-  for (const _try of [1, 2]) expect(await choose('lock', '2 phone audience')).toBe(200);
-  expect(await choose('friends', '1 phone audience')).toBe(409);
-  // Another device, another thing, another choice of the same, and an app that does not tell.
-  for (const choice of ['1 tablet audience', '1 phone words', '3 phone audience', undefined]) {
-    expect(await choose('friends', choice)).toBe(200);
+  const choose = async (audience: string, choice?: string) => {
+    expect((await ada.call(address, { audience }, choice ? { [CHOICE_HEADER]: choice } : {})).status).toBe(
+      200,
+    );
+    return (await answerOf(ada, post)).post.audience;
+  };
+  expect(await choose('lock', '2 phone audience')).toBe('lock');
+  expect(await choose('friends', '1 phone audience')).toBe('lock');
+  // The same again, another device, another thing, the next choice, and an app that does not tell.
+  const counts = ['2 phone audience', '1 tablet audience', '1 phone words', '3 phone audience', undefined];
+  for (const [index, choice] of counts.entries()) {
+    const audience = index % 2 ? 'lock' : 'friends';
+    expect(await choose(audience, choice)).toBe(audience);
   }
 });

@@ -16,7 +16,7 @@ import {
 } from './failure';
 import { isRecord } from './isRecord';
 import { ORIGIN } from './mediaUrls';
-import { CHOICE_HEADER, KEY_HEADER, OVERTAKEN, sendingKey } from './outgoing/key';
+import { CHOICE_HEADER, KEY_HEADER, sendingKey } from './outgoing/key';
 import { WEB_PORT } from './shell/webPort';
 import { noteServerTime } from './time/serverNow';
 
@@ -118,7 +118,6 @@ export async function request<T = unknown>(path: string, asked: RequestOptions =
         return (await attempt(path, options, isSameAccount, signal)) as T;
       } catch (thrown) {
         if (options.signal?.aborted) throw abortOf(options.signal);
-        if (thrown instanceof ApiError && thrown.code === OVERTAKEN) return null as T;
         const failure = limit?.expired() ? tookTooLong() : thrown;
         if (tried < TRIES && !signal?.aborted && mayPass(failure)) {
           await retryDelay(500 * tried, signal);

@@ -73,7 +73,7 @@ function cardsOf(section: string, form: SettingsForm): ReactNode {
 /** One section of the settings. */
 export function AccountScreen({ section = 'profile' }: { section?: string }) {
   useDesignRevision();
-  const form = useSettingsForm(section);
+  const form = useSettingsForm();
   const { data, loading, error, reload } = form.remote;
   const cards = cardsOf(section, form);
   return (

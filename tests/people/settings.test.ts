@@ -14,6 +14,14 @@ import {
 
 const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 
+/** The tunnel ends with `page.unrouteAll()`. */
+async function writeInTunnel(page: Page) {
+  await field(page, 'Bio').waitFor();
+  await page.route('**/api/**', (call) => call.abort('internetdisconnected'));
+  await field(page, 'Bio').fill('Written in a tunnel');
+  await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();
+}
+
 test('language, look and text size change the running app and outlive a reload', async ({
   server,
   openAs,
@@ -93,10 +101,7 @@ test('what was typed without a connection is saved after the switch that finds i
   expectedErrors.push('ERR_INTERNET_DISCONNECTED');
   await server.people({ username: 'noura' });
   const page = await openAs('noura', '/settings/profile');
-  await field(page, 'Bio').waitFor();
-  await page.route('**/api/**', (call) => call.abort('internetdisconnected'));
-  await field(page, 'Bio').fill('Written in a tunnel');
-  await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();
+  await writeInTunnel(page);
   await page.unrouteAll();
   await page.getByRole('switch', { name: 'Hide my age' }).click();
   const stored = async () => (await (await page.request.get('/api/mobile/settings')).json()).profile.bio;
@@ -112,10 +117,7 @@ test('words from a tunnel and newer ones from another device: their writer choos
   expectedErrors.push('ERR_INTERNET_DISCONNECTED');
   await server.people({ username: 'noura' });
   const page = await openAs('noura', '/settings/profile');
-  await field(page, 'Bio').waitFor();
-  await page.route('**/api/**', (call) => call.abort('internetdisconnected'));
-  await field(page, 'Bio').fill('Written in a tunnel');
-  await expect(page.getByText("Couldn't reach Zemb").first()).toBeVisible();
+  await writeInTunnel(page);
   await server.callAs('noura', 'settings', { action: 'profile', input: { bio: 'Written at home' } });
   await page.unrouteAll();
   await comeBack(page);
@@ -252,9 +254,7 @@ test('a text that is put back while another one is being saved stays, though its
 test('nobody is told that a text was not saved which a newer one has replaced meanwhile', async ({
   server,
   openAs,
-  expectedErrors,
 }) => {
-  expectedErrors.push('status of 409');
   await server.people({ username: 'noura' });
   const page = await openAs('noura', '/settings/profile');
   await field(page, 'Bio').waitFor();
@@ -266,8 +266,6 @@ test('nobody is told that a text was not saved which a newer one has replaced me
   await onNextSend(page, '**/api/mobile/settings', (call) => held.then(() => call.continue()));
   await field(page, 'Bio').fill('Coffee');
   const stuck = await sent;
-  // The server takes two choices of one half second for simultaneous, and then the last to arrive holds.
-  await page.waitForTimeout(600);
   await button(page, 'Back').click();
   await goTo(page, '/settings/profile');
   await field(page, 'Bio').fill('Coffee and tea');
@@ -275,9 +273,10 @@ test('nobody is told that a text was not saved which a newer one has replaced me
   await expect.poll(stored).toBe('Coffee and tea');
   await expect(page.getByText('Saved.')).toBeVisible();
   letThrough();
-  expect((await stuck.response())?.status()).toBe(409);
+  await (await stuck.response())?.finished();
   await page.waitForTimeout(300);
   await expect(page.getByRole('alertdialog')).toBeHidden();
+  expect(await stored()).toBe('Coffee and tea');
 });
 
 test('what the server answers late moves nothing under the finger', async ({ server, openAs }) => {

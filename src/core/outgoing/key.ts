@@ -39,9 +39,6 @@ export const TRY_HEADER = 'X-Zemb-Try';
  */
 export const CHOICE_HEADER = 'X-Zemb-Choice';
 
-/** The code of a refusal: a later choice has come before this one. */
-export const OVERTAKEN = 'OVERTAKEN';
-
 /** What had come through of a post that its writer has given up. */
 export interface GivenUp {
   postId?: string;

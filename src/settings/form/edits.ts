@@ -7,7 +7,7 @@ const each = (fields: readonly string[], command: (field: string, text: string) 
   Object.fromEntries(fields.map((field) => [field, (text: string) => command(field, text)]));
 
 const TEXTS = ['displayName', 'bio', 'flair', 'flairColor', 'phoneNumber', 'gender', 'hogwartsHouse'];
-const MORE_TEXTS = ['favoriteCharacter', 'favoriteCharacterMedia', 'travelCity'];
+const MORE_TEXTS = ['birthDate', 'favoriteCharacter', 'favoriteCharacterMedia', 'travelCity'];
 const LISTS = ['consoles', 'soccerTeams', 'nbaTeams'];
 
 /**
@@ -20,7 +20,6 @@ export const COMMANDS: Readonly<Record<string, (text: string) => SettingsCommand
     input: { [field]: text },
   })),
   ...each(LISTS, (field, text) => ({ action: 'profile', input: { [field]: JSON.parse(text) } })),
-  birthDate: (text) => ({ action: 'profile', input: { birthDate: text || undefined } }),
   ...each(PLACES, (place, text) => ({ action: 'presets', presets: { [place]: text } })),
   ...each(['movie', 'tv'], (kind, text) => ({ action: 'genres', [kind]: JSON.parse(text) })),
   bubbleBorder: (border) => ({ action: 'bubbleStyle', border }),

@@ -19,28 +19,24 @@ import {
   type SettingsCommand,
 } from '../accountSettings';
 import { COMMANDS, type Edits } from './edits';
-import { createUnsaved } from './unsaved';
+import { createTyped } from './typed';
 
 export const SAVED = 'Saved.';
 
 const TYPING_PAUSE = 700;
 
+/** Outlives the pages, and ends with its account. */
+const typed = () => lasting('settings', createTyped);
+
 /** What the cards of one page share: the account's settings, what was typed, one action at a time and its result. */
-export function useSettingsForm(section: string) {
+export function useSettingsForm() {
   const { copy } = useCopy();
   const remote = useRemote<AccountSettings>(SETTINGS_PATH);
   const action = useAction();
-  /** Outlives the page, and ends with its account. */
-  const unsaved = () => lasting(`settings ${section}`, createUnsaved);
-  const [edits, setEdits] = useState<Edits>(() => unsaved().takeUp());
-  /** What was saved goes on showing as it was typed, though the server may have tidied it. */
-  const followAccount = useLatest(() => {
-    if (isOffline()) return;
-    const isOpenStill = ([field]: [string, unknown]) => unsaved().has(field) || !(field in COMMANDS);
-    setEdits((held) => Object.fromEntries(Object.entries(held).filter(isOpenStill)));
-  });
+  /** What waits for a button, such as a PIN, and ends with the page. */
+  const [edits, setEdits] = useState<Edits>({});
   // Another device may have changed whatever is not being edited here.
-  useRefreshWhenShown(useLatest(() => remote.refresh().then(followAccount)));
+  useRefreshWhenShown(useLatest(() => remote.refresh().then(() => isOffline() || typed().follow())));
   const [status, setStatus] = useState('');
   const isOpen = useRef(true);
   useEffect(
@@ -105,9 +101,9 @@ export function useSettingsForm(section: string) {
     return answer ? statusOf(answer) : SAVED;
   };
 
-  async function decide(field: string, theirs: string, ours: string) {
-    // No way out but an answer: a slip beside it would lose one of the two.
-    const keeps = await choose(
+  /** No way out but an answer: a slip beside it would lose one of the two. */
+  const decide = (theirs: string, ours: string) =>
+    choose(
       copy('Changed on another device', 'تغيّر من جهاز ثاني'),
       copy(
         'There it says: “{theirs}”\nHere you wrote: “{ours}”',
@@ -119,19 +115,17 @@ export function useSettingsForm(section: string) {
         { text: copy('Use this one', 'احفظ اللي هنا'), answer: 'ours' },
       ],
     );
-    if (keeps === 'theirs') setEdits((held) => ({ ...held, [field]: theirs }));
-    return keeps;
-  }
 
   const pause = useRef<ReturnType<typeof setTimeout>>(undefined);
   const saveTexts = useLatest(() => {
     clearTimeout(pause.current);
-    const waiting = JSON.stringify(unsaved().texts());
+    const waiting = JSON.stringify(typed().texts());
     if (waiting === '{}') return;
-    void run(() => followed(unsaved().save(decide)).then(() => SAVED), { deed: waiting });
+    void run(() => followed(typed().save(decide)).then(() => SAVED), { deed: waiting });
   });
   // The system may end an app that was put away, so that counts as leaving the page too.
   useEffect(() => {
+    typed().takeUp();
     saveTexts();
     return endingAll(
       onActiveChange((active) => active || saveTexts()),
@@ -142,9 +136,11 @@ export function useSettingsForm(section: string) {
 
   /** `stored` comes with words, and not with what is chosen by a tap. */
   function edit(field: string, text: string, stored?: string): void {
-    setEdits((held) => ({ ...held, [field]: text }));
-    if (!(field in COMMANDS)) return;
-    unsaved().type(field, text, stored);
+    if (!(field in COMMANDS)) {
+      setEdits((held) => ({ ...held, [field]: text }));
+      return;
+    }
+    typed().type(field, text, stored);
     clearTimeout(pause.current);
     pause.current = setTimeout(saveTexts, TYPING_PAUSE);
   }
@@ -154,7 +150,7 @@ export function useSettingsForm(section: string) {
     busy: action.busy,
     status,
     setStatus,
-    edits,
+    edits: { ...edits, ...typed().use() },
     edit,
     clearEdits: () => setEdits({}),
     run,

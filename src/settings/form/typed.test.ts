@@ -3,7 +3,7 @@ import { changeAccount } from '@/core/account';
 import { lasting } from '@/core/data/begun';
 import { fakeServer, noConnection } from '@/core/fakes';
 import type { SettingsCommand } from '../accountSettings';
-import { createUnsaved } from './unsaved';
+import { createTyped } from './typed';
 
 /** An account whose bio is "old", behind a line that can break before or after the server has heard. */
 function account() {
@@ -24,17 +24,17 @@ function account() {
     },
   });
   const asked: string[][] = [];
-  const unsaved = createUnsaved();
+  const typed = createTyped();
   return {
     line,
     held,
     server,
     asked,
-    ...unsaved,
+    ...typed,
     /** Answers whether all went well. */
     async save(keeps: 'theirs' | 'ours' = 'ours') {
       vi.useFakeTimers();
-      const saving = unsaved.save(async (...question) => {
+      const saving = typed.save(async (...question) => {
         asked.push(question);
         return keeps;
       });
@@ -73,11 +73,12 @@ test.each(['theirs', 'ours'] as const)(
     expect(await save()).toBe(false);
     line.down = false;
     held.bio = 'theirs';
-    const saving = save(keeps);
+    // Two pages are at it: the one that was left, and the one that was opened since.
+    const saving = Promise.all([save(keeps), save(keeps)]);
     // The line is slow, and the typing goes on.
     type('bio', 'ours', 'old');
-    expect(await saving).toBe(true);
-    expect(asked).toEqual([['bio', 'theirs', 'ours']]);
+    expect(await saving).toEqual([true, true]);
+    expect(asked).toEqual([['theirs', 'ours']]);
     expect(held.bio).toBe(keeps);
     expect(texts()).toEqual({});
   },
@@ -101,7 +102,7 @@ test('what has come through unheard is nobody else’s, and nothing is asked abo
 });
 
 test('what one account has typed is not saved for the next', () => {
-  const typed = () => lasting('settings profile', createUnsaved);
+  const typed = () => lasting('settings', createTyped);
   typed().type('bio', 'mine', '');
   expect(typed().texts()).toEqual({ bio: 'mine' });
   changeAccount('other');
