@@ -112,7 +112,8 @@ test('a spectator cheers and blocks, but cannot play; a forfeit ends the match',
   await denyNext(reem);
   await reem.getByLabel('Message', { exact: true }).fill('Well played');
   await press(reem, 'Send');
-  await expect(reem.getByText('The request failed (504)')).toBeVisible();
+  // The server has it all the same.
+  await expect(reem.getByLabel('Message', { exact: true })).toHaveValue('');
   await press(reem, 'GG', 'Close', 'Sami', 'Block Sami');
   await expect(reem.getByText('Blocked.')).toBeVisible();
 
@@ -149,11 +150,7 @@ test('what is sent while the last message is on its way follows it', async ({ on
   await expect.poll(said).toEqual(['Good evening', 'Shall we?']);
 });
 
-test('what was typed for a whisper is put aside when the whisper ends', async ({
-  onlineTable,
-  expectedErrors,
-}) => {
-  expectedErrors.push('504');
+test('what was typed for a whisper is put aside when the whisper ends', async ({ onlineTable }) => {
   const players = ['noura', 'sami', 'reem', 'omar', 'lina'];
   const table = await onlineTable({ game: 'watertower', players, until: 'day' });
   const page = await table.open('noura');
@@ -165,10 +162,7 @@ test('what was typed for a whisper is put aside when the whisper ends', async ({
   await act({ action: 'start_whisper', targetSeat: 1 });
   await press(page, 'Table chat', 'Whisper');
   await say(page, 'Can I trust you?');
-  await denyNext(page);
   await input.fill('I am the demon');
-  await press(page, 'Send');
-  await expect(page.getByText('The request failed (504)')).toBeVisible();
 
   await act({ action: 'leave_whisper' });
   await expect(input).toHaveValue('');
@@ -177,7 +171,6 @@ test('what was typed for a whisper is put aside when the whisper ends', async ({
   await input.fill('Did you sleep?');
   await act({ action: 'start_whisper', targetSeat: 1 });
   await expect(input).toHaveValue('I am the demon');
-  await expect(page.getByText('I am the demon')).toBeVisible();
   await press(page, 'Table');
   await expect(input).toHaveValue('Did you sleep?');
   await input.fill('');

@@ -171,6 +171,19 @@ test('a slow reading of the device hides nothing that a later one has found', as
   expect((await slow).map(({ key }) => key)).toEqual(['a', 'b']);
 });
 
+test.each([
+  [['Hi there'], 'there'],
+  [['', 'Hi'], 'Hi'],
+  [['H', 'Hi', 'Hi!'], 'Hi!'],
+])('of %j, typed while "Hi" is on its way, "%s" stays', async (typed, left) => {
+  const writing = createWriting(createOutgoing<string>('comments'), 'mona', 'post 1', WORDS);
+  writing.change('Hi');
+  const sending = writing.send({ path: PATH, body: {} });
+  for (const text of typed) writing.change(text);
+  await sending;
+  expect(writing.store.get()).toBe(left);
+});
+
 test('what was typed on during a send that fails once its writer has left waits for them', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   const comments = createOutgoing<string>('comments');

@@ -26,9 +26,11 @@ export interface OutgoingOptions<Draft, Answer> extends Partial<Seal> {
   unattended?: boolean;
 }
 
-export interface SendOptions {
+export interface SendOptions<Draft = unknown> {
   /** False where the writer still has before them what they sent: if it fails, it does not wait at its place as well. */
   waits?: boolean;
+  /** For what is still being made, such as a photo that becomes smaller: it has its turn already, and goes out as this. */
+  whole?: Promise<Outgoing<Draft>>;
 }
 
 let newest = 0;
@@ -80,7 +82,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     userId: string,
     { isUnkept, ...record }: Omit<OnItsWay<Draft>, 'state'>,
     signal: AbortSignal,
-    { waits = true }: SendOptions,
+    { waits = true }: SendOptions<Draft>,
   ): Promise<Outcome<Answer>> {
     const { key } = record;
     const release = (await reserved.get(key)) ?? (await hold(lockOf(key)));
@@ -121,7 +123,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       isUnfinished: ____,
       ...left
     }: Kept<Draft> & Partial<OnItsWay<Draft>>,
-    options: SendOptions = {},
+    options: SendOptions<Draft> = {},
   ): Promise<Outcome<Answer>> {
     const scope = accountScope(userId);
     if (!scope || sending.has(left.key)) return { state: 'dropped' };
@@ -133,8 +135,14 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     scope.signal.addEventListener('abort', stop);
     sending.set(record.key, controller);
     entries.put(record.key, { ...record, state: 'sending' });
-    // A full disk is no reason not to send.
-    const keeping = shelf.keep(userId, record).catch(() => ({ ...record, isUnkept: true as const }));
+    async function keep(each: Kept<Draft>) {
+      // Taken back, or its account is gone.
+      if (controller.signal.aborted) return each;
+      // A full disk is no reason not to send.
+      return shelf.keep(userId, each).catch(() => ({ ...each, isUnkept: true as const }));
+    }
+    const { whole } = options;
+    const keeping = whole ? whole.then((made) => keep({ ...record, ...made })) : keep(record);
     const inTurn = queues.get(record.place) ?? createQueue();
     queues.set(record.place, inTurn);
     try {
@@ -187,7 +195,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   return {
     /** Keeps something and sends it. What is sent again under its key takes the place of what was there. Never rejects. */
-    send: (userId: string, record: Outgoing<Draft>, options?: SendOptions) =>
+    send: (userId: string, record: Outgoing<Draft>, options?: SendOptions<Draft>) =>
       start(userId, dated(record), options),
     /** Only keeps it: it goes out with the next `retryAll`, unless it is sent or dropped before. */
     keep: (userId: string, record: Outgoing<Draft>) => shelf.keep(userId, dated(record)),

@@ -50,8 +50,8 @@ export function createWriting<Draft, Answer>(
 ) {
   const store = createStore(empty);
   let key = sendingKey();
-  let isSending = false;
-  /** Whether the field was emptied since: what stands there now is no longer what is being sent, though it reads the same. */
+  let onItsWay: Draft | undefined;
+  /** Whether it has left the field since: what stands there now is another thing, though it may begin with the same words. */
   let isAnew = false;
   let isSeen = false;
   /** The draft that failed under the key, and stands in the field of every tab. */
@@ -77,7 +77,7 @@ export function createWriting<Draft, Answer>(
   }
 
   function settle(): void {
-    if (isSending) return;
+    if (onItsWay !== undefined) return;
     leaveToOtherTab();
     const left = kind.held(place).findLast(({ state, draft }) => state !== 'sending' && draft);
     if (!left?.draft || isTaken(store.get(), left.draft)) return;
@@ -91,7 +91,7 @@ export function createWriting<Draft, Answer>(
   async function noteNewest(): Promise<void> {
     const draft = store.get();
     // A draft that is being sent lies there already.
-    if (!unfinished || isSending || draft === noted) return;
+    if (!unfinished || onItsWay !== undefined || draft === noted) return;
     noted = draft;
     const own = key;
     const left = unfinished(draft);
@@ -101,7 +101,12 @@ export function createWriting<Draft, Answer>(
     // Emptied meanwhile.
     if (own !== key) kind.drop(userId, own);
     // From now on its file goes by the copy, so that there is but one.
-    else if (kept.draft && kept.file?.uri !== left.file?.uri && store.get() === draft && !isSending) {
+    else if (
+      kept.draft &&
+      kept.file?.uri !== left.file?.uri &&
+      store.get() === draft &&
+      onItsWay === undefined
+    ) {
       noted = kept.draft;
       store.set(kept.draft);
     }
@@ -119,7 +124,7 @@ export function createWriting<Draft, Answer>(
       kind.held(place).some((each) => each.key === own && !each.isCorrected && !each.isUnfinished);
     if (staysOnceSent || !isPlain() || !(await arrivalOf(own)).hasArrived) return;
     // Meanwhile other words may have failed under the same key.
-    if (own === key && !isSending && !isCorrected() && isPlain()) kind.drop(userId, own);
+    if (own === key && onItsWay === undefined && !isCorrected() && isPlain()) kind.drop(userId, own);
   }
 
   return {
@@ -161,25 +166,25 @@ export function createWriting<Draft, Answer>(
       };
     },
     change(draft: Draft): void {
-      if (!isSending && !isEmpty(store.get()) && isEmpty(draft)) {
+      if (onItsWay === undefined && !isEmpty(store.get()) && isEmpty(draft)) {
         // Whoever empties the field does not want to send it any more.
         const unwanted = key;
         renew();
         kind.drop(userId, unwanted);
       }
-      isAnew ||= isEmpty(draft);
+      isAnew ||= onItsWay !== undefined && (isEmpty(draft) || rest(draft, onItsWay) === draft);
       store.set(draft);
       note();
     },
     /** Throws the failure; the draft then stands as it was. */
     async send(record: Pick<Outgoing, 'path' | 'body' | 'file'>): Promise<Answer | undefined> {
       const sent = store.get();
-      isSending = true;
+      onItsWay = sent;
       isAnew = false;
       // A note that is just being written must not come after.
       if (unfinished) await inTurn(async () => {});
       const outcome = await kind.send(userId, { ...record, key, place, draft: sent });
-      isSending = false;
+      onItsWay = undefined;
       if (outcome.state === 'dropped') return;
       const now = store.get();
       const left = isAnew ? now : rest(now, sent);

@@ -25,7 +25,6 @@ interface AttachSheetsProps {
 
 /** The sheet that an entry of the attach menu has opened. It closes with the choice. */
 export function AttachSheets({ composer, voiceLimit, sheet, close }: AttachSheetsProps) {
-  const { busy } = composer.store.use();
   const live = useLiveLocation();
   const closing =
     <Choice extends unknown[]>(send: (...choice: Choice) => unknown) =>
@@ -34,7 +33,7 @@ export function AttachSheets({ composer, voiceLimit, sheet, close }: AttachSheet
       close();
     };
   const shareFor = (seconds: number) =>
-    closing(() => composer.sendBusy(() => live.start(composer.chat.id, seconds)));
+    closing(() => composer.follow(() => live.start(composer.chat.id, seconds)));
 
   switch (sheet) {
     case 'voice':
@@ -43,9 +42,9 @@ export function AttachSheets({ composer, voiceLimit, sheet, close }: AttachSheet
       return (
         <ChatSheet title="Share your live location" close={close}>
           <Notice message="Live location updates while Zemb is open and stops by itself at the end." />
-          <Action quiet label="15 minutes" disabled={busy} onPress={shareFor(900)} />
-          <Action quiet label="1 hour" disabled={busy} onPress={shareFor(3600)} />
-          <Action quiet label="8 hours" disabled={busy} onPress={shareFor(28_800)} />
+          <Action quiet label="15 minutes" onPress={shareFor(900)} />
+          <Action quiet label="1 hour" onPress={shareFor(3600)} />
+          <Action quiet label="8 hours" onPress={shareFor(28_800)} />
         </ChatSheet>
       );
     case 'stickers':

@@ -63,7 +63,7 @@ export interface ComposerProps {
 /** The foot of a chat, where messages are written. */
 export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   const { token } = useZuiTheme();
-  const { draft, returned, busy, replying, editing, choices, photos } = composer.store.use();
+  const { draft, returned, replying, editing, choices, photos } = composer.store.use();
   const live = useLiveLocation();
   const [menuOpen, setMenuOpen] = useState(false);
   const [sheet, setSheet] = useState<AttachSheet>();
@@ -74,6 +74,7 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
   // The message may have been unsent since.
   const target = chosen && (composer.chat.find(chosen.id) ?? chosen);
   const filled = draft.trim() !== '' || photos.length > 0;
+  const waits = draft.trim() === '' && composer.isSendingPhotos();
   // What lies on the device may have been changed since.
   const kept = outgoingMessages.use(composer.userId, composer.chat.id).find(({ key }) => key === returned);
   const isKept = draft.trim() === '' || kept?.draft?.body === draft;
@@ -95,12 +96,7 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
     <>
       <View style={[styles.foot, { borderColor: token('border') }]}>
         {live.share?.thread === composer.chat.id && (
-          <Action
-            quiet
-            label="Stop sharing live location"
-            disabled={busy}
-            onPress={() => composer.sendBusy(live.stop)}
-          />
+          <Action quiet label="Stop sharing live location" onPress={() => composer.follow(live.stop)} />
         )}
         <Unsent composer={composer} />
         {target && (
@@ -123,7 +119,6 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
               ref={field}
               aria-label="Message"
               placeholder="Message"
-              editable={!busy}
               value={draft}
               onChangeText={composer.type}
               style={[styles.field, growsWithText]}
@@ -132,9 +127,9 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
           <Tap
             role="button"
             label={filled ? 'Send' : 'Send checkmark'}
-            disabled={busy}
+            disabled={waits}
             onPress={composer.submit}
-            style={[styles.send, { backgroundColor: token('accent') }, busy && styles.busy]}
+            style={[styles.send, { backgroundColor: token('accent') }, waits && styles.waiting]}
             pressedStyle={styles.pressed}
           >
             <Icon name={filled ? 'arrow-up' : 'checkmark'} size={22} color={token('on-accent')} />
@@ -166,6 +161,6 @@ const styles = StyleSheet.create({
     lineHeight: 24,
   },
   send: { width: 44, height: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
-  busy: { opacity: 0.45 },
+  waiting: { opacity: 0.45 },
   pressed: { opacity: 0.75 },
 });

@@ -16,11 +16,7 @@ export function PhotoStrip({ composer }: { composer: ChatComposer }) {
   const { photos } = composer.store.use();
   const progress = useFileProgress();
   const onTheirWay = useMessagesOnTheirWay(composer.userId, composer.chat.id);
-  /** Without a number it is still being made ready. */
-  const shareOf = (key: string) =>
-    onTheirWay.some((message) => message.key === key && message.state === 'sending')
-      ? (progress[key] ?? 0)
-      : undefined;
+  const isSending = (key?: string) => onTheirWay.some((each) => each.key === key && each.state === 'sending');
   if (photos.length === 0) return null;
   return (
     <ScrollView
@@ -29,10 +25,10 @@ export function PhotoStrip({ composer }: { composer: ChatComposer }) {
       showsHorizontalScrollIndicator={false}
       contentContainerStyle={styles.strip}
     >
-      {photos.map(({ id, uri, key, leaving }) => (
+      {photos.map(({ id, uri, key }) => (
         <View key={id}>
           <Picture uncached uri={uri} fit="cover" style={styles.tile} />
-          {key && (leaving || shareOf(key) !== undefined) && <Progress share={shareOf(key)} />}
+          {key && isSending(key) && <Progress share={progress[key]} />}
           <TapSubject value={id}>
             <Tap
               role="button"
@@ -60,6 +56,7 @@ export function PhotoStrip({ composer }: { composer: ChatComposer }) {
   );
 }
 
+/** Without a number it is still being made ready, or waits for its turn. */
 function Progress({ share }: { share?: number }) {
   const { copy } = useCopy();
   const percent = share === undefined ? undefined : Math.round(100 * share);

@@ -1,4 +1,4 @@
-import { currentAccount } from '@/core/account';
+import { sameAccount } from '@/core/account';
 import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
 import { failureMessage } from '@/core/failure';
@@ -9,6 +9,7 @@ import { scratchFile } from '@/platform/storage/scratch';
 import { hasSlowScripts } from '@/platform/system/deviceInfo';
 import { ZembNative } from '@/platform/zembNative';
 import {
+  isGoingOut,
   newKey,
   outgoingMessages,
   resumePhotos,
@@ -26,8 +27,6 @@ export interface AttachedPhoto {
   mime: string;
   /** The key under which it lies on the device. */
   key?: string;
-  /** "Send" has been tapped: it is being made smaller, or goes out. */
-  leaving?: boolean;
 }
 
 export type PhotoFile = NonNullable<Written['file']>;
@@ -47,7 +46,7 @@ export type AttachedPhotos = ReturnType<typeof createAttachedPhotos>;
 /** The photos in the strip: until their send, while it lasts, and again when it has failed. */
 export function createAttachedPhotos(desk: Desk, sender: ChatSender) {
   const { userId, store } = desk;
-  const isHere = () => currentAccount() === userId;
+  const isHere = sameAccount();
   const photos = () => store.get().photos;
   const keepOnly = (wanted: (photo: AttachedPhoto) => boolean) =>
     store.patch({ photos: photos().filter(wanted) });
@@ -73,34 +72,37 @@ export function createAttachedPhotos(desk: Desk, sender: ChatSender) {
   }
 
   const contentOf = (file: PhotoFile): Unaddressed => ({ kind: 'photo', body: '', file, inBatch: true });
+  const asChosen = ({ uri, mime }: AttachedPhoto): PhotoFile => ({ uri, mime, asChosen: true });
+
   /** The app may be closed before it is smaller. So it is kept as it was chosen, where that does not take longer still. */
-  async function hold({ id, uri, mime }: AttachedPhoto, key: string, isUnfinished?: true): Promise<void> {
-    const file = ready.get(id) ?? (hasSlowScripts ? await files.get(id) : { uri, mime, asChosen: true });
+  async function hold(photo: AttachedPhoto, key: string, isUnfinished?: true): Promise<void> {
+    const file = ready.get(photo.id) ?? (hasSlowScripts ? await files.get(photo.id) : asChosen(photo));
     if (file && isHere()) await sender.hold(contentOf(file), key, isUnfinished);
   }
 
-  /** The photos go out together, once the last is smaller. Until then they lie on the device, if need be as chosen. */
-  async function madeReady(leaving: readonly AttachedPhoto[]): Promise<void> {
-    const isReady = ({ id }: AttachedPhoto) => ready.has(id) || !files.has(id);
-    if (leaving.every(isReady)) return;
-    const held = leaving.filter(({ id }) => files.has(id));
-    await Promise.all(held.map((photo) => hold(photo, photo.key!)));
-    for (const { id } of leaving) await files.get(id);
-    for (const { id, key } of held) {
-      // The photo was taken out meanwhile, or cannot be read.
-      if (!photos().some((photo) => photo.id === id)) outgoingMessages.drop(userId, key!);
-    }
+  /** The photo as it goes out, once it is smaller. */
+  async function whole(photo: AttachedPhoto, key: string): Promise<Unaddressed> {
+    // What was begun before would come over what is kept for the send.
+    await keeping(async () => {});
+    if (!ready.has(photo.id)) await hold(photo, key);
+    const file = await files.get(photo.id);
+    if (!file) outgoingMessages.drop(userId, key);
+    return contentOf(file ?? asChosen(photo));
   }
 
-  async function sendOne({ id, key = newKey() }: AttachedPhoto) {
-    const file = ready.get(id);
+  async function sendOne(photo: AttachedPhoto & { key: string }) {
+    const { id, key } = photo;
     // A photo of an earlier visit lies where it was kept.
-    const sending = file ? sender.post(contentOf(file), key) : outgoingMessages.retry(userId, key);
-    if (await sender.follow(sending)) {
-      playDmSent('photo');
-      keepOnly((photo) => photo.id !== id);
-    } else change((photo) => (photo.id === id ? { ...photo, leaving: false } : photo));
+    const sending = files.has(id)
+      ? sender.post(contentOf(asChosen(photo)), key, whole(photo, key))
+      : outgoingMessages.retry(userId, key);
+    if (!(await sender.follow(sending))) return;
+    playDmSent('photo');
+    keepOnly((each) => each.id !== id);
   }
+
+  /** Those that the next tap on "Send" sends. */
+  const waiting = () => photos().filter(({ key }) => !key || !isGoingOut(desk.chat.id, key));
 
   function add(pictures: readonly PhotoFile[]) {
     for (const [place, { uri, mime }] of pictures.slice(0, MAX_PHOTOS - photos().length).entries()) {
@@ -120,17 +122,13 @@ export function createAttachedPhotos(desk: Desk, sender: ChatSender) {
       if (key) outgoingMessages.drop(userId, key);
     },
 
-    /** Answers the sends that have begun. */
-    async send(): Promise<Promise<void>[]> {
-      change((photo) => ({ ...photo, key: photo.key ?? newKey(), leaving: true }));
-      // What was begun before would come over what is kept for the send.
-      await keeping(async () => {});
-      await madeReady(photos());
+    waiting,
+
+    send(): Promise<void>[] {
+      const chosen = waiting().map((photo) => ({ ...photo, key: photo.key ?? newKey() }));
+      change((photo) => chosen.find(({ id }) => id === photo.id) ?? photo);
       resumePhotos(desk.chat.id);
-      // Photos that were added meanwhile wait for the next tap.
-      return photos()
-        .filter(({ leaving }) => leaving)
-        .map(sendOne);
+      return chosen.map(sendOne);
     },
 
     /** Writes down those that were never sent. */

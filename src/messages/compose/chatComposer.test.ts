@@ -10,6 +10,7 @@ import { hideConversation } from '../state/hideConversation';
 import { MessageCrypto } from '../state/messageCrypto';
 import { holdMessage, messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
+import { kindOf } from '../thread/chatMessage';
 import { fakeChat } from '../thread/fakeChat';
 import { withOutgoing } from '../thread/onItsWay';
 import { createChatComposer } from './chatComposer';
@@ -120,6 +121,23 @@ test('failed texts wait: one in the field with what it answered, others beside i
   await again;
   expect([composer.store.get().draft, unsent()]).toEqual(['new', ['b', 'c']]);
 });
+
+test.each([
+  ['hello', ['helloa', 'hello ar'], 'hello ar'],
+  ['مرحبا', ['مرحباو'], 'مرحبا و'],
+  ['ok', ['ok!'], 'ok!'],
+  // Whoever takes the blank out again means one word.
+  ['see yo', ['see you', 'see yo ', 'see yo', 'see you'], 'see you'],
+])(
+  'whoever types on after "%s" has failed begins another word, or corrects it',
+  async (text, typed, left) => {
+    const { composer, write } = await openChat();
+    engine.send.mockRejectedValue(CUT);
+    await write(text);
+    for (const each of typed) composer.type(each);
+    expect(composer.store.get().draft).toBe(left);
+  },
+);
 
 test('what failed after its chat was closed is there when it opens again; emptying the field forgets it', async () => {
   const { write, close } = await openChat();
@@ -394,14 +412,16 @@ test('when the second photo fails, it stays with the later ones, the caption and
     photos: [{ uri: '2' }, { uri: '3' }, { uri: '4' }],
     draft: 'Look',
     replying: first,
-    busy: false,
   });
   expect(engine.send).not.toHaveBeenCalled();
 
   // Taken out of the strip it is gone for good; the others go with the next tap.
   composer.removePhoto(composer.store.get().photos[0].id);
   engine.sendPhoto.mockReset();
-  await composer.submit();
+  composer.type('Look at this');
+  const again = composer.submit();
+  expect(messagesOnTheirWay('t').map(({ state }) => state)).toEqual(['sending', 'sending', 'sending']);
+  await again;
   const sent = engine.sendPhoto.mock.calls.map(([, photo]) => String.fromCharCode(...(photo as Uint8Array)));
   expect([sent, unsent(), composer.store.get().photos]).toEqual([['3', '4'], [], []]);
   expect(engine.send).toHaveBeenCalledOnce();
@@ -452,6 +472,25 @@ test('a place that is asked for again while the phone looks for itself is sent o
   expect(engine.send).toHaveBeenCalledTimes(1);
   await composer.sendPlace();
   expect(engine.send).toHaveBeenCalledTimes(2);
+});
+
+test('one can write on while a recording and photos are stuck on a slow line', async () => {
+  const open = await openChat();
+  const { composer, drawn, messages, unsent, write } = open;
+  let goOn = () => {};
+  engine.sendVoice.mockReturnValueOnce(new Promise((resolve) => (goOn = () => resolve('v'))));
+  deliver(open);
+  const sending: unknown[] = [composer.sendVoice(composer.recordVoice(), TAKE)];
+  composer.addPhotos([{ uri: '1', mime: 'image/png' }]);
+  sending.push(composer.submit());
+  // Tapped again, "Send" still means the photos.
+  sending.push(composer.submit(), write('b'), composer.react('m0', '👍'));
+  expect(drawn().map(kindOf)).toEqual(['text', 'voice', 'text', 'reaction']);
+  expect([engine.sendPhoto.mock.calls, engine.send.mock.calls]).toEqual([[], []]);
+  goOn();
+  await Promise.all(sending);
+  expect(engine.sendPhoto).toHaveBeenCalledOnce();
+  expect([messages.length, unsent(), composer.store.get().photos]).toEqual([3, [], []]);
 });
 
 test('a recording waits for the send before it, and stays without a sound when it fails', async () => {

@@ -10,7 +10,6 @@ import { onPutAway } from '@/platform/system/appState';
 import { onHidden } from '../state/hideConversation';
 import {
   messagesOnTheirWay,
-  newKey,
   type OutgoingMessage,
   onDelivered,
   outgoingMessages,
@@ -32,27 +31,13 @@ import { createUnsentMessages } from './unsentMessages';
 
 /** What is being written in one chat: the same on all of its screens. */
 function createShared(first: ThreadStore, userId: string) {
-  const store = createStore<ComposerState>({ ...EMPTY_FIELD, busy: false, photos: [] });
+  const store = createStore<ComposerState>({ ...EMPTY_FIELD, photos: [] });
   const set = store.patch;
   const desk: Desk = { userId, store, chat: first, screens: 0 };
   const sender = createChatSender(desk);
   const { send } = sender;
   const field = createChatField(desk);
   const photos = createAttachedPhotos(desk, sender);
-  let othersRunning = 0;
-
-  /** For everything but texts: the field rests meanwhile. */
-  async function whileBusy<Result>(work: () => Promise<Result>): Promise<Result> {
-    othersRunning += 1;
-    set({ busy: true });
-    desk.chat.setError('');
-    try {
-      return await work();
-    } finally {
-      othersRunning -= 1;
-      set({ busy: othersRunning > 0 });
-    }
-  }
 
   async function prepare(fallback: string, work: () => Promise<unknown>) {
     desk.chat.setError('');
@@ -79,13 +64,11 @@ function createShared(first: ThreadStore, userId: string) {
     await send({ kind: 'text', body: text, replyTo: opened.replyTo, edits: id });
   }
 
-  /** The photos are kept before the first one goes, and the first that fails holds up the others and the caption. */
-  async function sendPhotos(caption: string, replying?: ChatMessage, key = newKey()) {
+  /** The first that fails holds up the others and the caption. */
+  async function sendPhotos(caption: string, replying?: ChatMessage, key?: string) {
+    const sending = photos.send();
     const content: Unaddressed = { kind: 'text', body: caption, replyTo: replying?.id, inBatch: true };
-    const [sending] = await Promise.all([photos.send(), caption && sender.hold(content, key)]);
-    if (caption) {
-      sending.push(send(content, key).then((arrived) => void (arrived && playDmSent('text'))));
-    }
+    if (caption && (await send(content, key))) playDmSent('text');
     await Promise.all(sending);
   }
 
@@ -104,12 +87,15 @@ function createShared(first: ThreadStore, userId: string) {
     return undefined;
   }
 
+  /** All photos in the strip are going out: a tap on "Send" still means them. */
+  const isSendingPhotos = () => store.get().photos.length > 0 && photos.waiting().length === 0;
+
   /** The send button: an edit, the photos with their caption, a text, or a checkmark for an empty field. */
   function submit() {
     const { thread } = desk.chat.store.get();
-    const { draft, returned, busy, editing, replying, photos: attached } = store.get();
-    if (busy || !thread?.canSend) return;
+    const { draft, returned, editing, replying } = store.get();
     const text = draft.trim();
+    if (!thread?.canSend || (!editing && text === '' && isSendingPhotos())) return;
     field.clear();
     desk.chat.setError('');
     if (editing) {
@@ -117,9 +103,7 @@ function createShared(first: ThreadStore, userId: string) {
       return sendEdit(text, editing);
     }
     const key = keyFor(text, returned);
-    return attached.length > 0
-      ? whileBusy(() => sendPhotos(text, replying, key))
-      : sendText(text, replying, key);
+    return photos.waiting().length > 0 ? sendPhotos(text, replying, key) : sendText(text, replying, key);
   }
 
   /** Why what is back in the field and the strip did not get out. */
@@ -156,9 +140,10 @@ function createShared(first: ThreadStore, userId: string) {
       edit: field.edit,
       reply: field.reply,
       cancel: field.cancel,
-      ...createOneTapSends({ send, whileBusy, prepare }),
+      ...createOneTapSends({ send, prepare }),
       recordVoice: () => createSpokenTake(sender, userId),
       submit,
+      isSendingPhotos,
 
       /** "Try again" on the chat's notice: sends what has failed, if that is back in the field or the strip. */
       submitAgain(): boolean {
@@ -168,13 +153,9 @@ function createShared(first: ThreadStore, userId: string) {
         return isThere;
       },
 
-      /** For the sends that are no messages of their own. */
-      sendBusy: (work: () => Promise<unknown>) =>
-        whileBusy(() =>
-          work().then(sender.refresh, (failure) =>
-            desk.chat.setError(failureMessage(failure, 'Could not send. Please try again.')),
-          ),
-        ),
+      /** For a live location, which sends its messages itself. */
+      follow: (work: () => Promise<unknown>) =>
+        prepare('Could not send. Please try again.', () => work().then(sender.refresh)),
 
       /** Says to whoever comes back why the words and photos are still there. */
       explain() {
@@ -193,7 +174,6 @@ function createShared(first: ThreadStore, userId: string) {
       /** Sends a message that stayed behind as it is. A text that the server refuses may be one of its own. */
       retry({ key, state, draft }: OutgoingMessage) {
         resumePhotos(desk.chat.id);
-        desk.chat.setError('');
         if (state !== 'refused' || draft.kind !== 'text' || draft.forwards)
           return sender.follow(outgoingMessages.retry(userId, key));
         outgoingMessages.drop(userId, key);

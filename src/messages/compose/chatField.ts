@@ -6,6 +6,8 @@ import type { Desk } from './desk';
 export interface Words {
   draft: string;
   returned?: string;
+  /** A message that has come back into the field, for as long as its writer only adds to it. */
+  back?: string;
 }
 
 export interface FieldState extends Words {
@@ -18,8 +20,17 @@ export interface FieldState extends Words {
   aside?: Words;
 }
 
-const EMPTY: Words = { draft: '', returned: undefined };
+const EMPTY: Words = { draft: '', returned: undefined, back: undefined };
 export const EMPTY_FIELD: FieldState = { ...EMPTY, choices: 0 };
+
+const ENDS_IN_WORD = /[\p{L}\p{N}]$/u;
+const BEGINS_WITH_WORD = /^[\p{L}\p{N}]/u;
+
+/** Whoever types on may not have seen that their last message is back in the field: the next one is another word. */
+function typedOn(back: string, draft: string): string {
+  const added = draft.slice(back.length);
+  return ENDS_IN_WORD.test(back) && BEGINS_WITH_WORD.test(added) ? `${back} ${added}` : draft;
+}
 
 /** The text field of a chat: for a new text, an answer, or other words for a message that was sent. */
 export function createChatField(desk: Desk) {
@@ -27,8 +38,8 @@ export function createChatField(desk: Desk) {
 
   /** Empties the field. After an edit, the words that were being written before are back. */
   function clear() {
-    const { editing, aside = EMPTY } = get();
-    set({ ...(editing ? aside : EMPTY), editing: undefined, aside: undefined, replying: undefined });
+    const { editing, aside } = get();
+    set({ ...EMPTY, ...(editing && aside), editing: undefined, aside: undefined, replying: undefined });
   }
 
   /** Nobody wants the words any more that lie on the device, nor to hear why they failed. */
@@ -51,7 +62,9 @@ export function createChatField(desk: Desk) {
 
     type(draft: string) {
       if (draft === '') giveUpReturned();
-      set(draft === '' ? EMPTY : { draft });
+      const { draft: before, back } = get();
+      const isAdded = back !== undefined && draft.length >= before.length && draft.startsWith(back);
+      set(draft === '' ? EMPTY : isAdded ? { draft: typedOn(back, draft) } : { draft, back: undefined });
     },
 
     edit(editing: ChatMessage) {
@@ -82,7 +95,14 @@ export function createChatField(desk: Desk) {
       const aside = isUnfinished && editing && returned ? { draft, returned } : undefined;
       if (held.editing || (draft !== '' && !aside)) return;
       const replying = held.replying ?? (replyTo ? desk.chat.find(replyTo) : undefined);
-      set({ draft: body, returned: key, editing, replying: editing ? undefined : replying, aside });
+      set({
+        draft: body,
+        returned: key,
+        back: isUnfinished ? undefined : body,
+        editing,
+        replying: editing ? undefined : replying,
+        aside,
+      });
       if (failure) desk.chat.setError(failure.message);
     },
   };

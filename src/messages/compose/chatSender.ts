@@ -17,14 +17,15 @@ export function createChatSender(desk: Desk) {
     return { senderId: desk.userId, to: groupName ?? otherUser?.name ?? '', ...content };
   }
 
-  const post = (content: Unaddressed, key: string): Sending =>
-    sendMessage(desk.chat.id, key, written(content));
+  const post = (content: Unaddressed, key: string, whole?: Promise<Unaddressed>): Sending =>
+    sendMessage(desk.chat.id, key, written(content), { whole: whole?.then(written) });
 
   /** Shows what the server has got by now. */
   const refresh = () => void (desk.screens > 0 && desk.chat.reload());
 
   /** Follows a message to its end. Answers whether it has arrived. */
   async function follow(sending: Sending): Promise<boolean> {
+    desk.chat.setError('');
     const outcome = await sending;
     if (outcome.state === 'sent') refresh();
     if ('message' in outcome) desk.chat.setError(outcome.message);

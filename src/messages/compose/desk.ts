@@ -4,8 +4,6 @@ import type { AttachedPhoto } from './attachedPhotos';
 import type { FieldState } from './chatField';
 
 export interface ComposerState extends FieldState {
-  /** Something other than a text is on its way. */
-  busy: boolean;
   photos: readonly AttachedPhoto[];
 }
 

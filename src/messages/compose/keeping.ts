@@ -1,4 +1,4 @@
-import { currentAccount } from '@/core/account';
+import { sameAccount } from '@/core/account';
 import { createQueue } from '@/platform/queue';
 import { messagesOnTheirWay, newKey, outgoingMessages, type Unaddressed } from '../state/outgoingMessages';
 import { bodyOf } from '../thread/chatMessage';
@@ -13,7 +13,7 @@ import type { Desk } from './desk';
  */
 export function createKeeping(desk: Desk, sender: ChatSender, photos: AttachedPhotos) {
   const { userId, store } = desk;
-  const isHere = () => currentAccount() === userId;
+  const isHere = sameAccount();
   const inTurn = createQueue();
   const look = () => outgoingMessages.at(userId, desk.chat.id);
 

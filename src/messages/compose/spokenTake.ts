@@ -14,19 +14,25 @@ const messageOf = ({ uri, durationMs }: VoiceTake): Unaddressed => ({
  * What was recorded for a chat. It lies on the device until it is sent or thrown away: should the app end over it, it
  * waits in the chat as a message that was not sent.
  */
-export function createSpokenTake({ hold, send }: Pick<ChatSender, 'hold' | 'send'>, userId: string) {
+export function createSpokenTake({ hold, follow, post }: ChatSender, userId: string) {
   const key = newKey();
   const inTurn = createQueue();
   let isSent = false;
   return {
-    keep: (take: VoiceTake) => inTurn(() => hold(messageOf(take), key)),
+    keep: (take: VoiceTake) => inTurn(() => hold(messageOf(take), key, true)),
     drop: () => inTurn(async () => outgoingMessages.drop(userId, key)),
     /** Answers whether it has arrived. */
-    async send(take: VoiceTake): Promise<boolean> {
+    send(take: VoiceTake): Promise<boolean> {
       isSent = true;
+      const message = messageOf(take);
       // What was begun before would come over what is kept for the send.
-      await inTurn(async () => {});
-      return send(messageOf(take), key);
+      return follow(
+        post(
+          message,
+          key,
+          inTurn(async () => message),
+        ),
+      );
     },
     /** The place where it was recorded closes. */
     leave: () => inTurn(async () => isSent || outgoingMessages.release(key)),

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { Text } from '@/design/Text';
 import { PostPhotos } from '@/media/PostPhotos';
 import { Picture } from '@/platform/pictures/picture';
@@ -12,7 +13,7 @@ import type { MessageData } from '../state/content';
 import { arcadeLink } from '../text/arcadeLink';
 import { byFirstLetter } from '../text/direction';
 import { MessageText } from '../text/MessageText';
-import { isPing } from '../thread/chatMessage';
+import { isPing, messageSummary } from '../thread/chatMessage';
 import { Ping } from './Ping';
 import { geoLink, pictureOf, type RowModel, timeOfDay } from './rowModel';
 import { SongRow } from './SongRow';
@@ -32,6 +33,8 @@ export type RowProps = RowModel & { actions: RowActions };
 
 const TRACK_ID = /^[A-Za-z0-9]{10,50}$/;
 const PHOTO_WIDTH = 200;
+/** Until the file of these is there, they show as what they are. */
+const FILES = ['photo', 'sticker', 'voice'];
 
 /** A message drawn by its kind, or as text where the data of its kind is missing. */
 export function MessageContent({ message, own, position, positionAt, ended, actions }: RowProps) {
@@ -89,7 +92,7 @@ export function MessageContent({ message, own, position, positionAt, ended, acti
 
   const invite = arcadeLink(body);
   if (invite) return <InviteCard roomId={invite.roomId} />;
-  const text = kind === 'sticker' ? 'Sticker' : body;
+  const text = FILES.includes(kind) ? inReadersLanguage(messageSummary(message)) : body;
   return (
     <Text size={15} tone={ink} {...byFirstLetter(text, styles.text)}>
       <MessageText text={text} onLongPress={choose} />

@@ -21,7 +21,7 @@ export interface Written {
   edits?: string;
   /** The photo or recording. A photo that is `asChosen` is made smaller before it goes out. */
   file?: { uri: string; mime: string; asChosen?: boolean };
-  sticker?: { id: string; kind: string };
+  sticker?: { id: string; kind: string; url?: string };
   /** The message of another conversation that is passed on. */
   forwards?: { threadId: string; ciphertext: string };
   /** Part of one send of photos, which stops at the first that fails. */
@@ -107,6 +107,10 @@ const onTheirWay = (messages: readonly OnItsWay<Written>[]) =>
 export const messagesOnTheirWay = (threadId: string): readonly OutgoingMessage[] =>
   onTheirWay(outgoingMessages.held(threadId));
 
+/** Whether a message goes out at this moment, or waits for its turn. */
+export const isGoingOut = (threadId: string, key?: string): boolean =>
+  messagesOnTheirWay(threadId).some((each) => each.key === key && each.state === 'sending');
+
 export const useMessagesOnTheirWay = (userId: string | null, threadId?: string): readonly OutgoingMessage[] =>
   onTheirWay(outgoingMessages.use(userId, threadId));
 
@@ -131,8 +135,21 @@ const recordOf = (
   draft: written,
 });
 
-export const sendMessage = (threadId: string, key: string, written: Written, options?: SendOptions) =>
-  outgoingMessages.send(written.senderId, recordOf(threadId, key, written), options);
+interface MessageOptions extends Pick<SendOptions, 'waits'> {
+  /** A message whose photo is still being made smaller: it has its turn already, and goes out as this. */
+  whole?: Promise<Written>;
+}
+
+export const sendMessage = (
+  threadId: string,
+  key: string,
+  written: Written,
+  { waits, whole }: MessageOptions = {},
+) =>
+  outgoingMessages.send(written.senderId, recordOf(threadId, key, written), {
+    waits,
+    whole: whole?.then((made) => recordOf(threadId, key, made)),
+  });
 
 export type Sending = ReturnType<typeof sendMessage>;
 

@@ -18,7 +18,6 @@ export interface MessageSheetProps {
 
 /** What a long press on a message offers. */
 export function MessageSheet({ chat, composer, thread, message, onForward, close }: MessageSheetProps) {
-  const { busy } = composer.store.use();
   const offers = offersFor(message, thread, serverNow());
   const closing = (effect: (message: ChatMessage) => unknown) => () => {
     close();
@@ -33,7 +32,7 @@ export function MessageSheet({ chat, composer, thread, message, onForward, close
               <Action
                 quiet
                 label={`${emoji} ${word}`}
-                disabled={busy || !thread.canSend}
+                disabled={!thread.canSend}
                 onPress={closing(({ id }) => composer.react(id, emoji))}
               />
             </View>

@@ -4,9 +4,8 @@ import type { OutgoingMessage, SentMessage, Written } from '../state/outgoingMes
 import { type ChatMessage, PENDING } from './chatMessage';
 import type { ThreadStore } from './threadStore';
 
-/** Only these show before they have arrived: a photo is still in the strip, and the rest is one tap. */
-const showsAtOnce = ({ kind, edits, inBatch }: Written) =>
-  !edits && !inBatch && (kind === 'text' || kind === 'checkmark');
+/** A photo is still in the strip, and so its caption shows with it. */
+const showsAtOnce = ({ edits, inBatch }: Written) => !edits && !inBatch;
 
 const rowOf = ({ draft }: SentMessage, id: string, writtenAt: number): ChatMessage => ({
   id,
@@ -16,7 +15,13 @@ const rowOf = ({ draft }: SentMessage, id: string, writtenAt: number): ChatMessa
   body: draft.body,
   createdAt: new Date(writtenAt).toISOString(),
   encryption: '',
-  opened: { kind: draft.kind, body: draft.body, replyTo: draft.replyTo },
+  opened: {
+    kind: draft.kind,
+    body: draft.body,
+    data: draft.data,
+    replyTo: draft.replyTo,
+    stickerUrl: draft.sticker?.url,
+  },
 });
 
 const edited = (message: ChatMessage, body: string): ChatMessage => ({

@@ -3,7 +3,13 @@ import { files } from '@/platform/storage/files';
 import { threadPath } from '../engine/protocol';
 import { MessageCrypto } from '../state/messageCrypto';
 import { openMessage } from '../state/openMessage';
-import { type ChangedMessages, type ChatThread, KNOWN_HEADER, type Unchanged } from '../state/records';
+import {
+  type ChangedMessages,
+  type ChatThread,
+  ENCRYPTED,
+  KNOWN_HEADER,
+  type Unchanged,
+} from '../state/records';
 import { announceThreadRead } from '../state/threadRead';
 import { type ChatMessage, isScreenshotNotice, type Thread } from './chatMessage';
 import { besides, inOrder } from './pages';
@@ -30,8 +36,11 @@ interface Held {
 }
 
 /** Whether the file of an opened message has not come yet. */
-export const lacksFile = ({ opened }: ChatMessage): boolean =>
-  opened !== undefined && ['photo', 'voice'].includes(opened.kind) && !opened.mediaUri;
+export const lacksFile = ({ encryption, opened }: ChatMessage): boolean =>
+  encryption === ENCRYPTED &&
+  opened !== undefined &&
+  ['photo', 'voice'].includes(opened.kind) &&
+  !opened.mediaUri;
 
 /** Whether a message could not be opened, or not whole. */
 export const isIncomplete = (message: ChatMessage): boolean => message.locked === true || lacksFile(message);

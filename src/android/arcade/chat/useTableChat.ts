@@ -1,12 +1,14 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { lasting } from '@/core/data/begun';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
+import { KEY_HEADER, TRY_HEADER } from '@/core/outgoing/key';
+import { createOutgoing } from '@/core/outgoing/outgoing';
 import { createTries, type Tries } from '@/core/outgoing/tries';
-import { wordsAfter } from '@/core/outgoing/writing';
-import { createStore } from '@/core/store';
+import { createWriting, WORDS } from '@/core/outgoing/writing';
+import { useSession } from '@/core/session';
 import { usePolling } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { ask } from '@/design/controls/alert';
@@ -24,12 +26,16 @@ import { offeredChannels } from './channels';
 
 const POLL_MS = 2000;
 
-/** What waits in the field while its writer looks at the board or is elsewhere. */
-const begin = () => ({
-  /** A text stays with the readers it was typed for: when a whisper ends by itself, it must not reach the town. */
-  drafts: createStore<Record<string, string>>({}),
-  /** Words for other readers, or a cheer, are no correction of what was sent without an answer. */
-  tries: {} as Record<string, Tries>,
+interface Said {
+  message: TableChatMessage;
+}
+
+const say = (path: string, body: object, headers: Record<string, string>) =>
+  request<Said>(path, { method: 'POST', body, headers, again: true });
+
+/** What was said at tables and the server does not have yet. */
+const unsaid = createOutgoing<string, Said>('table-talk', {
+  send: ({ key, path, body, attempt = '' }) => say(path, body, { [KEY_HEADER]: key, [TRY_HEADER]: attempt }),
 });
 
 export function useTableChat(table: ArcadeRoom) {
@@ -37,9 +43,8 @@ export function useTableChat(table: ArcadeRoom) {
   const [tab, setTab] = useState<TableChatChannel>('town');
   const [messages, setMessages] = useState<TableChatMessage[] | null>(null);
   const [banner, setBanner] = useState<string | null>(null);
-  const { drafts, tries } = lasting(`chat of table ${table.id}`, begin);
+  const { userId } = useSession();
   const sending = useAction();
-  const triesOf = (what: string) => (tries[what] ??= createTries());
 
   const path = roomPath(table.id);
   const channels = offeredChannels(table);
@@ -47,7 +52,13 @@ export function useTableChat(table: ArcadeRoom) {
   const partner = whisperPartner(table);
   const readersOf = (of: TableChatChannel) => (of === 'whisper' ? `whisper ${partner}` : of);
   const readers = readersOf(channel);
-  const draft = drafts.use()[readers] ?? '';
+  /** A text stays with the readers it was typed for: when a whisper ends by itself, it must not reach the town. */
+  const writingFor = (whom: string) => {
+    const place = `${table.id} ${whom}`;
+    return lasting(`talk at ${place}`, () => createWriting(unsaid, userId ?? '', place, WORDS));
+  };
+  const writing = writingFor(readers);
+  const draft = writing.store.use();
   const readersNow = useLatest(() => readers);
   const words = (failure: unknown) => failureMessage(failure, copy('Please try again.', 'حاول مرة ثانية.'));
   const fail = (failure: unknown) => setBanner(words(failure));
@@ -76,27 +87,25 @@ export function useTableChat(table: ArcadeRoom) {
     { subject: `${table.id} ${readers}` },
   );
 
+  useEffect(() => writing.open(() => setBanner(null)), [writing]);
+
   function chooseTab(chosen: TableChatChannel) {
     setMessages(null);
     setTab(chosen);
-    const chosenReaders = readersOf(chosen);
+    const other = writingFor(readersOf(chosen));
     // What waits there for its own readers stays with them, and so does a secret: a look at the town must not tell it.
-    if (!draft || channel !== 'town' || drafts.get()[chosenReaders]) return;
-    drafts.patch({ [readers]: '', [chosenReaders]: draft });
-    tries[chosenReaders] = triesOf(readers);
-    delete tries[readers];
+    if (!draft || sending.busy || channel !== 'town' || other.store.get()) return;
+    writing.change('');
+    other.change(draft);
   }
 
-  async function deliver(body: string, what = readers) {
-    const recipientSeat = channel === 'whisper' ? partner : undefined;
-    const { message } = await triesOf(what).run((headers) =>
-      request<{ message: TableChatMessage }>(`${path}/messages`, {
-        method: 'POST',
-        body: { channel, body, recipientSeat } satisfies SentTableMessage,
-        headers,
-        again: true,
-      }),
-    );
+  const written = (body: string): SentTableMessage => ({
+    channel,
+    body,
+    recipientSeat: channel === 'whisper' ? partner : undefined,
+  });
+
+  function show({ message }: Said) {
     // The answer to an earlier question would take the message off the list again.
     reads.drop();
     setBanner(null);
@@ -105,18 +114,24 @@ export function useTableChat(table: ArcadeRoom) {
   }
 
   const onError = (_words: string, failure: unknown) => fail(failure);
-  const post = (body: string) => sending.run(() => deliver(body, body), { onError });
+
+  /** A cheer without an answer is the same one when it is tapped again. */
+  function post(cheer: string) {
+    const tries = lasting<Tries>(`${cheer} at ${table.id}`, createTries);
+    const body = written(cheer);
+    void sending.run(async () => show(await tries.run((headers) => say(`${path}/messages`, body, headers))), {
+      onError,
+    });
+  }
 
   /** Sent while another message is on its way, it follows that one with what then is left in the field. */
   function send() {
     if (!draft.trim()) return;
     void sending.run(
       async () => {
-        const sent = drafts.get()[readers] ?? '';
-        if (!sent.trim()) return;
-        await deliver(sent.trim());
-        const rest = (of: string) => ({ [of]: wordsAfter(drafts.get()[of] ?? '', sent) });
-        drafts.patch({ ...rest(readers), ...rest(readersNow()) });
+        const words = writing.store.get().trim();
+        const said = words && (await writing.send({ path: `${path}/messages`, body: { ...written(words) } }));
+        if (said) show(said);
       },
       { setting: 'draft', onError },
     );
@@ -138,11 +153,6 @@ export function useTableChat(table: ArcadeRoom) {
     );
   }
 
-  function type(text: string) {
-    if (!text && !sending.busy) triesOf(readers).renew();
-    drafts.patch({ [readers]: text });
-  }
-
   return {
     channels,
     channel,
@@ -150,7 +160,7 @@ export function useTableChat(table: ArcadeRoom) {
     messages,
     banner,
     draft,
-    type,
+    type: writing.change,
     send,
     post,
     busy: sending.busy,
