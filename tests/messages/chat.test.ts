@@ -731,7 +731,13 @@ test('photos and a recording that fail behind a closed chat wait there, and a ph
   await noura.getByText(/Recording · [1-9]/).waitFor();
   await button(noura, 'Stop recording').click();
   await button(noura, 'Use recording').click();
+  await recording.running;
+  await write(noura, 'Listen to this');
+  // The next words can be typed at once, too.
+  await expect(field(noura)).toBeFocused();
+  await expect(row(noura, /Voice message|Listen to this/)).toHaveCount(2);
   await leaveAndFail(recording, 'Voice message');
+  await expect(row(omar, 'Listen to this')).toBeVisible();
   await tapAgain(noura, 'Voice message').click();
   await expect(button(omar, 'Play voice message')).toHaveCount(1);
   await expect(tapAgain(noura, 'Voice message')).toHaveCount(0);

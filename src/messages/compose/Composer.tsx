@@ -127,6 +127,7 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
           <Tap
             role="button"
             label={filled ? 'Send' : 'Send checkmark'}
+            keepsCursor
             disabled={waits}
             onPress={composer.submit}
             style={[styles.send, { backgroundColor: token('accent') }, waits && styles.waiting]}

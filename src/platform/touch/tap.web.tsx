@@ -118,6 +118,7 @@ export function Tap({
   hint,
   disabled,
   unavailable,
+  keepsCursor,
   extra,
   selected,
   checked,
@@ -167,6 +168,7 @@ export function Tap({
     dataSet: areaMark(margin),
     tabIndex: extra || !(role ?? onPress ?? onPressAt ?? onHold ?? onLongPress) ? undefined : 0,
     onClick: click,
+    onMouseDown: keepsCursor && ((event: SyntheticEvent) => event.preventDefault()),
     onPointerDown:
       (looks || onLongPress) &&
       ((event: PointerEvent) => {

@@ -10,6 +10,8 @@ export interface TapProps {
   /** What the texts inside say, for an area that has a label but no role: a phone would read out the label alone. */
   words?: string;
   disabled?: boolean;
+  /** The field that is being written in keeps the cursor, as on a phone: a browser would give the focus to the button. */
+  keepsCursor?: boolean;
   /** Does the same as another control, also as one inside it, so that keys and screen readers pass it by. */
   extra?: boolean;
   /** Is announced as disabled but still answers, as a control does that explains its refusal. */
