@@ -68,8 +68,13 @@ test('whatever others do while pages come and go, a list ends as the server has 
       const ids = shown().map(keyOf);
       expect(ids, `seed ${seed}`).toEqual([...new Set(ids)].sort((one, other) => other - one));
     }
+    // Some of what is under way never comes, also once the newest first page is there.
+    const underWay = server.awaited.splice(0);
     void refresh();
-    while (server.awaited.length) await server.answer();
+    await server.answer();
+    for (const end of underWay) end(random() < 0.5);
+    do await server.answer();
+    while (server.awaited.length);
     const isWhole = (pages.store.get().read.at(-1) ?? first).next === null;
     const end = isWhole ? server.items.length : shown().length;
     expect(shown(), `seed ${seed}`).toEqual(server.items.slice(0, end));

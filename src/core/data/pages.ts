@@ -38,11 +38,12 @@ export function createPages<Item, Cursor>(
     if (isReading) return;
     isReading = true;
     const wanted = calls.begin();
-    try {
-      while (first && (store.get().read[0] !== first || store.get().loading)) {
-        const { read: before, loading } = store.get();
-        const read = before[0] === first ? [...before] : [first];
-        const enough = Math.max(before.length, 1) + Number(loading);
+    while (first && (store.get().read[0] !== first || store.get().loading)) {
+      const start = first;
+      const { read: before, loading } = store.get();
+      const read = before[0] === start ? [...before] : [start];
+      const enough = Math.max(before.length, 1) + Number(loading);
+      try {
         for (let { next } = read[read.length - 1]; next !== null && read.length < enough; ) {
           const page = await load(next);
           if (!wanted()) return;
@@ -51,11 +52,13 @@ export function createPages<Item, Cursor>(
         }
         // Another page may have been asked for while these were only read anew.
         store.patch({ read, loading: store.get().loading && !loading });
+      } catch (failure) {
+        if (!wanted()) return;
+        if (first !== start) continue;
+        // What was only read anew stays as it was, until the next first page or the next page that is asked for.
+        if (store.get().loading) store.patch({ loading: false, error: failureMessage(failure, fallback) });
+        break;
       }
-    } catch (failure) {
-      if (!wanted()) return;
-      // What was only read anew stays as it was, until the next first page or the next page that is asked for.
-      if (store.get().loading) store.patch({ loading: false, error: failureMessage(failure, fallback) });
     }
     isReading = false;
   }
