@@ -1,9 +1,11 @@
 import { CLIENT_ID, experimentalHeaders, request } from '@/core/api';
+import { LIFETIME } from '@/core/data/offlineCache';
 import { ApiError, failureMessage } from '@/core/failure';
 import { ORIGIN } from '@/core/mediaUrls';
 import { deliver, type Parcel } from '@/core/outgoing/deliver';
 import { KEY_HEADER, TRY_HEADER } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';
+import { serverNow } from '@/core/time/serverNow';
 import { fullPhotoAllowed } from '@/media/protected/protectedPhotos';
 import { send } from '@/platform/network/http';
 import { dataUrl } from '@/platform/storage/dataUrl';
@@ -19,6 +21,7 @@ import {
   DEFAULT_BOOF_VIEW_SECONDS,
   type SentBoofReply,
 } from './boof';
+import type { BegunPoof } from './creator/begunPoof';
 import { takeBackBoof, wasSeen } from './deeds';
 import { findBoofGroupByBoofId, refreshAfterChange } from './tray';
 
@@ -69,8 +72,11 @@ function fieldsOf({ audience, audio, recipientIds = [], ...upload }: BoofUpload)
   return Object.fromEntries(Object.entries(texts).flatMap(([name, value]) => (value ? [[name, value]] : [])));
 }
 
-/** Finished Poofs on their way. One that did not get out waits for the next opening of the creator. */
-export const outgoingBoofs = createOutgoing<unknown, { boofId?: string }>('poofs', {
+/** The name under which they are kept. */
+export const POOFS = 'poofs';
+
+/** Poofs on their way, and in the making. What did not get out waits for the next opening of the creator. */
+export const outgoingBoofs = createOutgoing<BegunPoof, { boofId?: string }>(POOFS, {
   async send(record, signal) {
     const answer = await deliver<{ boofId?: string }>(record, {
       signal,
@@ -95,8 +101,18 @@ export async function createBoof(userId: string, key: string, upload: BoofUpload
 
 /** Its maker does not want it after all. An earlier try may have arrived although its answer did not. */
 export function giveUpBoof(userId: string, key: string): void {
-  if (outgoingBoofs.held(CREATOR).some((held) => held.key === key)) takeBackBoof(userId, key);
+  if (outgoingBoofs.held(CREATOR).some((held) => held.key === key && held.tried)) takeBackBoof(userId, key);
   outgoingBoofs.drop(userId, key);
+}
+
+/** What the app was closed over. A photo that is meant to vanish waits in the making for as long as any other draft. */
+export async function leftBoofs(userId: string) {
+  const left = (await outgoingBoofs.at(userId, CREATOR)).filter(({ state }) => state !== 'sending');
+  return left.filter(({ key, isUnfinished, createdAt }) => {
+    const isOld = isUnfinished && serverNow() - createdAt >= LIFETIME;
+    if (isOld) outgoingBoofs.drop(userId, key);
+    return !isOld;
+  });
 }
 
 function refusalIn(body: string): string {

@@ -1,6 +1,7 @@
 import { act, fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { DeviceEventEmitter } from 'react-native';
+import { keptKinds } from '@/core/outgoing/shelf';
 import { openNotification } from '@/inbox/openNotification';
 import { ZembNative } from '@/platform/zembNative';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
@@ -176,4 +177,25 @@ test('a hold on the create button leads through both cameras and the editor to a
   expect(device.calls).not.toContain(`POST ${BOOFS} 200`);
   device.stalls = undefined;
   await until(() => !shown('Poof it'));
+});
+
+test('a Poof in the making outlives the app, and goes once its maker throws it away', async () => {
+  await openAs('layla_n');
+  const { user } = await request<{ user: { id: string } }>('/api/auth/get-session');
+  const openCreator = async () => fireEvent(await see('Create a post'), 'longPress');
+  await openCreator();
+  await until(() => screen.queryByRole('button', { name: 'Flip', disabled: false }));
+  await press('Take photo');
+  await type('Caption', 'At the harbour');
+  await press('Text');
+  await type('Text on the photo', 'Half a wo');
+  // Somebody calls.
+  await reopen();
+  await openCreator();
+  await see('Half a wo');
+  expect(screen.getByDisplayValue('At the harbour')).toBeTruthy();
+  await press('Discard photo');
+  await press('Discard photo');
+  await see('Take photo');
+  expect(keptKinds(user.id)).toEqual([]);
 });

@@ -38,5 +38,7 @@ export const sendBeforeSignOut = (userId: string): Promise<void> =>
 export async function sendLeftovers(userId: string): Promise<void> {
   void flush(userId, accountGeneration());
   if (hasDrafts(userId)) await (await import('@/composer/send/closedOver')).sendClosedOver(userId);
+  // Those in the making go when they are old.
+  if (hasKept(userId, 'poofs')) await (await import('@/poofs/boofCalls')).leftBoofs(userId);
   await sendUnattended(userId);
 }

@@ -1,7 +1,6 @@
 import type { SharedPost } from '@/android/offline/queuedPost';
-import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
+import { accountFolder, KEEPS_OFFLINE, LIFETIME } from '@/core/data/offlineCache';
 import { mediaOf } from '@/core/outgoing/record';
-import { DAY } from '@/core/time/dates';
 import { createQueue } from '@/platform/queue';
 import { files } from '@/platform/storage/files';
 import { hold } from '@/platform/storage/holds';
@@ -29,7 +28,6 @@ interface DraftRecord extends Pick<PhotoDraft, 'draft' | 'shared'> {
 /** Of the photo post in the making. Every other unfinished post lies in a folder like it. */
 const PHOTO_DRAFT = 'photo-draft';
 const RECORD = 'draft.json';
-const LIFETIME = 7 * DAY;
 const LONGEST_NAME = 100;
 
 const lastSegment = (uri: string) => uri.slice(uri.lastIndexOf('/') + 1);

@@ -5,7 +5,8 @@ import { DAY } from '../time/dates';
 /** Features that keep files for use without a connection ask this first. */
 export const KEEPS_OFFLINE: boolean = true;
 
-const LIFETIME = 7 * DAY;
+/** Of copies, and of what somebody has begun and left. */
+export const LIFETIME = 7 * DAY;
 
 interface OfflineCacheEntry {
   at: number;

@@ -12,6 +12,7 @@ import { StatusBar } from '@/platform/views/statusBar';
 import { DEFAULT_BOOF_VIEW_SECONDS, POOF_PLACE } from '../boof';
 import { PoofCamera } from '../camera/PoofCamera';
 import { PoofRoundButton, TopRow } from '../chrome/controls';
+import { type BegunPoof, begunWith } from './begunPoof';
 import { PoofEditor, type PoofEditorHandle } from './PoofEditor';
 import { useLeftPoof } from './useLeftPoof';
 
@@ -25,41 +26,47 @@ interface BoofCreatorModalProps {
 
 /** The one way to make a Poof: a word the first time, then the camera, then the editor. */
 export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
-  useLeftPoof();
   const seen = introSeen.use() === '1';
   const known = introSeen.useLoaded();
   const typing = useKeyboardShown();
   const editor = useRef<PoofEditorHandle>(null);
-  const [photo, setPhoto] = useState<string | null>(null);
-  useLatePhoto(POOF_PLACE, ({ uri }) => setPhoto(uri));
+  const [begun, setBegun] = useState<BegunPoof | null>(null);
   const [height, setHeight] = useState(0);
   // These two outlast a discarded photo; every other edit goes with its editor.
   const [viewSeconds, setViewSeconds] = useState(DEFAULT_BOOF_VIEW_SECONDS);
   const [drawColor, setDrawColor] = useState('#FFFFFF');
+  const begin = (photo: string) => setBegun(begunWith(photo, viewSeconds));
+  useLatePhoto(POOF_PLACE, ({ uri }) => begin(uri));
+  const isLooking = useLeftPoof((left) => {
+    setViewSeconds(left.viewSeconds);
+    setBegun((held) => held ?? left);
+  });
 
   // Discarded or posted, a photo that is meant to vanish leaves no original behind.
+  const photo = begun?.photo;
   useEffect(() => (photo ? () => dropScratchFile(photo) : undefined), [photo]);
 
   function stage() {
     const timing = { viewSeconds, onViewSeconds: setViewSeconds };
-    if (photo) {
+    if (begun) {
       return (
         <PoofEditor
           {...timing}
+          key={begun.key}
           ref={editor}
-          photo={photo}
+          begun={begun}
           visible={visible}
           height={height}
           drawColor={drawColor}
           onDrawColor={setDrawColor}
-          onDiscard={() => setPhoto(null)}
+          onDiscard={() => setBegun(null)}
           onPosted={onClose}
         />
       );
     }
-    if (!visible || !known) return null;
+    if (!visible || !known || isLooking) return null;
     return seen ? (
-      <PoofCamera {...timing} onCapture={setPhoto} onClose={onClose} />
+      <PoofCamera {...timing} onCapture={begin} onClose={onClose} />
     ) : (
       <Intro onClose={onClose} />
     );
@@ -71,7 +78,7 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
       edgeless
       underKeyboard
       entrance="slide"
-      holdsWork={photo !== null}
+      holdsWork={begun !== null}
       onClose={() => (editor.current ? editor.current.stepBack() : onClose())}
     >
       <StatusBar style="light" />

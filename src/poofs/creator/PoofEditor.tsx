@@ -2,7 +2,6 @@ import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'reac
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { hasStatus } from '@/core/failure';
-import { sendingKey } from '@/core/outgoing/key';
 import { useSession } from '@/core/session';
 import { Capturable } from '@/design/capture';
 import { ask } from '@/design/controls/alert';
@@ -11,7 +10,6 @@ import { inReadersLanguage } from '@/design/readersLanguage';
 import { dismissKeyboard, useKeyboardShown } from '@/platform/keys/keyboard';
 import { captureTools } from '@/platform/pictures/capture';
 import { unasked } from '@/platform/system/laterScripts';
-import type { BoofAudience } from '../boof';
 import { giveUpBoof } from '../boofCalls';
 import { PoofNotice, useChromeTop } from '../chrome/controls';
 import { poofTimeTool } from '../chrome/rail';
@@ -21,9 +19,9 @@ import { LocationSheet, StickersSheet } from '../overlays/OverlaySheets';
 import { without } from '../overlays/overlays';
 import { TextEditor } from '../overlays/TextEditor';
 import { PoofSongs } from '../songs/PoofSongs';
-import type { PoofSong } from '../songs/songLists';
 import { usePoofSongPreview } from '../songs/usePoofSongPreview';
 import { AudienceSheet, PeopleSheet } from './AudienceSheets';
+import { type BegunPoof, useKeptPoof } from './begunPoof';
 import { EditorChrome, type EditorTool } from './EditorChrome';
 import { EditorFooter } from './EditorFooter';
 import { LookedPhoto } from './LookedPhoto';
@@ -38,7 +36,7 @@ export interface PoofEditorHandle {
 
 interface PoofEditorProps {
   ref: Ref<PoofEditorHandle>;
-  photo: string;
+  begun: BegunPoof;
   visible: boolean;
   /** Of the screen without a keyboard: the canvas keeps it, so nothing on the photo moves while typing. */
   height: number;
@@ -52,26 +50,36 @@ interface PoofEditorProps {
 
 type Sheet = 'audience' | 'people' | 'sound' | 'sticker' | 'place';
 
-export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor, ...on }: PoofEditorProps) {
+export function PoofEditor({ ref, begun, visible, height, viewSeconds, drawColor, ...on }: PoofEditorProps) {
   const { copy } = useCopy();
   const top = useChromeTop();
   const picture = useRef<View>(null);
   const { busy: posting, error: notice, run, setError: setNotice } = useAction();
   const { userId } = useSession();
-  // One for every try: the first may have arrived although its answer did not.
-  const [key] = useState(sendingKey);
+  const { key, photo } = begun;
   const [isOneTooMany, setOneTooMany] = useState(false);
-  const look = useLook(photo, setNotice);
-  const canvas = useCanvas(height, look.size);
+  const look = useLook(photo, begun.look, setNotice);
+  const canvas = useCanvas(begun.overlays, height, look.size);
   const { overlays, change, draft, drawing, isTaken } = canvas;
   const [sheet, setSheet] = useState<Sheet | null>(null);
-  const [song, setSong] = useState<PoofSong | null>(null);
-  const [caption, setCaption] = useState('');
+  const [song, setSong] = useState(begun.song);
+  const [caption, setCaption] = useState(begun.caption);
   const [captionFocused, setCaptionFocused] = useState(false);
   // The back button puts the keyboard away, and leaves the focus.
   const lifted = useKeyboardShown() && captionFocused;
-  const [audience, setAudience] = useState<BoofAudience>('friends');
-  const [picked, setPicked] = useState<string[]>([]);
+  const [audience, setAudience] = useState(begun.audience);
+  const [picked, setPicked] = useState(begun.picked);
+  const whenKept = useKeptPoof({
+    key,
+    photo,
+    viewSeconds,
+    look: look.index,
+    overlays: canvas.written,
+    song,
+    caption,
+    audience,
+    picked,
+  });
   // A Poof that cannot go out waits on the device, and has to be a picture for that.
   useEffect(() => void unasked(captureTools).catch(() => {}), []);
   usePoofSongPreview(song, 'poof-draft', visible && sheet !== 'sound');
@@ -92,7 +100,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
     };
     if (isMade && !isOneTooMany && !(await ask(question))) return;
     // Its maker goes to delete another one, and is offered this one in the next creator.
-    if (userId && !isOneTooMany) giveUpBoof(userId, key);
+    if (userId && !isOneTooMany) void whenKept().then(() => giveUpBoof(userId, key));
     on.onDiscard();
   }
   useImperativeHandle(ref, () => ({ stepBack }));
@@ -107,6 +115,7 @@ export function PoofEditor({ ref, photo, visible, height, viewSeconds, drawColor
     run(
       async () => {
         dismissKeyboard();
+        await whenKept();
         await postCanvas(picture, userId ?? '', key, {
           audience,
           caption,

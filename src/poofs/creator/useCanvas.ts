@@ -3,11 +3,11 @@ import type { LayoutChangeEvent } from 'react-native';
 import type { Size } from '@/platform/geometryTypes';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
 import { useDragging, usePinch } from '../overlays/OverlayLayers';
-import { NEW_TEXT, NO_OVERLAYS, refitted, type TextDraft, without, withText } from '../overlays/overlays';
+import { NEW_TEXT, type Overlays, refitted, type TextDraft, without, withText } from '../overlays/overlays';
 
 /** What lies on the photo, and the text or drawing that is being made. `photo` is its size, once that is known. */
-export function useCanvas(height: number, photo?: Size | null) {
-  const [overlays, change] = useState(NO_OVERLAYS);
+export function useCanvas(begun: Overlays, height: number, photo?: Size | null) {
+  const [overlays, change] = useState(begun);
   const [draft, setDraft] = useState<TextDraft | null>(null);
   const [drawing, setDrawing] = useState(false);
   const dragging = useDragging(height, (id) => change((held) => without(held, id)));
@@ -39,6 +39,8 @@ export function useCanvas(height: number, photo?: Size | null) {
 
   return {
     overlays,
+    /** The same with the text that is being made. */
+    written: draft ? withText(overlays, draft) : overlays,
     change,
     draft,
     setDraft,

@@ -1,20 +1,34 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 import { sameAccount } from '@/core/account';
 import { useLatest } from '@/core/latest';
+import { hasKept } from '@/core/outgoing/shelf';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
 import { choose } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
-import { CREATOR, giveUpBoof, outgoingBoofs } from '../boofCalls';
+import { scratchFile } from '@/platform/storage/scratch';
+import { giveUpBoof, leftBoofs, outgoingBoofs, POOFS } from '../boofCalls';
+import type { BegunPoof } from './begunPoof';
 
-/** Offers what the app was closed over: a Poof that was finished and did not get out. */
-export function useLeftPoof(): void {
+/**
+ * Offers what the app was closed over: a Poof in the making, with which its maker goes on, or else those that were
+ * finished and did not get out. Answers whether it is still looking for the first.
+ */
+export function useLeftPoof(goOn: (left: BegunPoof) => void): boolean {
   const { userId } = useSession();
   const { copy } = useCopy();
+  const [isLooking, setLooking] = useState(() => userId !== null && hasKept(userId, POOFS));
 
   const offer = useLatest(async (userId: string) => {
     const stays = sameAccount();
-    const left = (await outgoingBoofs.at(userId, CREATOR)).filter(({ state }) => state !== 'sending');
+    const left = await leftBoofs(userId);
+    const begun = left.find(({ isUnfinished }) => isUnfinished);
+    if (begun?.draft && begun.file) {
+      const photo = await outgoingBoofs.bytesOf(userId, begun.file.uri);
+      const uri = await scratchFile(photo, 'image/jpeg');
+      return goOn({ ...begun.draft, photo: uri });
+    }
+    setLooking(false);
     for (const { key } of left) {
       // The end of an account refuses its question, and the next person is not to answer the one after it.
       if (!stays()) return;
@@ -35,6 +49,10 @@ export function useLeftPoof(): void {
     }
   });
   useEffect(() => {
-    if (userId) void offer(userId);
+    if (userId)
+      offer(userId)
+        .catch(() => {})
+        .finally(() => setLooking(false));
   }, [userId, offer]);
+  return isLooking;
 }

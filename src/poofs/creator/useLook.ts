@@ -21,10 +21,10 @@ function useOpenedPhoto(photo: string): Bitmap | null | undefined {
 }
 
 /** The look of one photo, from its choice until it stands on the screen. `tell` takes the editor's notice. */
-export function useLook(photo: string, tell: (notice: string | null) => void) {
+export function useLook(photo: string, begun: number, tell: (notice: string | null) => void) {
   const { copy } = useCopy();
   const opened = useOpenedPhoto(photo);
-  const [index, setIndex] = useState(0);
+  const [index, setIndex] = useState(begun);
   const [shown, setShown] = useState<{ image: string; index: number }>();
   const [loaded, setLoaded] = useState<string>();
   const [stripShown, setStripShown] = useState(false);
