@@ -8,6 +8,7 @@ import { Text } from '@/design/Text';
 import { useLatePhoto } from '@/media/useLatePhoto';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
 import { dropScratchFile } from '@/platform/storage/scratch';
+import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { StatusBar } from '@/platform/views/statusBar';
 import { DEFAULT_BOOF_VIEW_SECONDS, POOF_PLACE } from '../boof';
 import { PoofCamera } from '../camera/PoofCamera';
@@ -41,6 +42,9 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
     setViewSeconds(left.viewSeconds);
     setBegun((held) => held ?? left);
   });
+
+  // Only a phone keeps it.
+  useReloadQuestion(begun !== null);
 
   // Discarded or posted, a photo that is meant to vanish leaves no original behind.
   const photo = begun?.photo;

@@ -115,14 +115,8 @@ export function PoofEditor({ ref, begun, visible, height, viewSeconds, drawColor
     run(
       async () => {
         dismissKeyboard();
-        await whenKept();
-        await postCanvas(picture, userId ?? '', key, {
-          audience,
-          caption,
-          viewSeconds,
-          audio: song ?? undefined,
-          recipientIds: picked,
-        });
+        const details = { audience, caption, viewSeconds, audio: song ?? undefined, recipientIds: picked };
+        await postCanvas(picture, userId ?? '', key, details, whenKept);
         on.onPosted();
       },
       {

@@ -7,12 +7,16 @@ import { encodePoofCanvas } from './looks';
 
 const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
 
-/** Posts the canvas as it is drawn: whatever was put on the photo travels only as a part of the picture. */
+/**
+ * Posts the canvas as it is drawn: whatever was put on the photo travels only as a part of the picture. Its maker may have
+ * left the app already, and what is then being written down must not come after.
+ */
 export async function postCanvas(
   canvas: RefObject<View | null>,
   userId: string,
   key: string,
   details: Omit<BoofUpload, 'uri'>,
+  whenKept: () => Promise<unknown>,
 ): Promise<void> {
   // The selection's frame has to leave the screen first.
   await nextFrame();
@@ -20,6 +24,7 @@ export async function postCanvas(
   const { bytes, width, height } = await encodePoofCanvas(await captureCard(canvas, 'photo'));
   const uri = await scratchFile(bytes, 'image/jpeg');
   try {
+    await whenKept();
     await createBoof(userId, key, { ...details, uri, width, height });
   } finally {
     dropScratchFile(uri);
