@@ -5,7 +5,7 @@ import { setOffline } from '../connection';
 import { fakeBrowser, fakeServer, noConnection } from '../fakes';
 import { wait } from '../time/wait';
 import { createOutgoing, type Outgoing } from './outgoing';
-import { createWriting, LASTING_WORDS, WORDS, wordsAfter } from './writing';
+import { createWriting, LASTING_WORDS, WORDS } from './writing';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
@@ -171,31 +171,21 @@ test('a slow reading of the device hides nothing that a later one has found', as
   expect((await slow).map(({ key }) => key)).toEqual(['a', 'b']);
 });
 
-test.each([
-  [['Hi there'], 'there'],
-  [['', 'Hi'], 'Hi'],
-  [['H', 'Hi', 'Hi!'], 'Hi!'],
-])('of %j, typed while "Hi" is on its way, "%s" stays', async (typed, left) => {
-  const writing = createWriting(createOutgoing<string>('comments'), 'mona', 'post 1', WORDS);
-  writing.change('Hi');
-  const sending = writing.send({ path: PATH, body: {} });
-  for (const text of typed) writing.change(text);
-  await sending;
-  expect(writing.store.get()).toBe(left);
-});
-
-test('what was typed on during a send that fails once its writer has left waits for them', async () => {
+test('what was typed during a send that fails once its writer has left waits for them beside it', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   const comments = createOutgoing<string>('comments');
   const writing = createWriting(comments, 'mona', 'post 1', LASTING_WORDS);
   const leave = writing.open();
   writing.change('Hi');
   const sending = writing.send({ path: PATH, body: { text: 'Hi' } }).catch(() => {});
-  writing.change('Hi there');
+  writing.change('Are you there?');
   leave();
   await sending;
   await vi.waitFor(async () =>
-    expect(await comments.at('mona', 'post 1')).toMatchObject([{ state: 'waiting', draft: 'Hi there' }]),
+    expect(await comments.at('mona', 'post 1')).toMatchObject([
+      { state: 'waiting', draft: 'Are you there?' },
+      { state: 'waiting', draft: 'Hi' },
+    ]),
   );
 });
 
@@ -400,8 +390,7 @@ test('what nobody could mend is forgotten once it is refused', async () => {
 test('what was written for something that is gone stays in its field, and not on the device', async () => {
   server.answers[`POST ${PATH}`] = { status: 404, body: { error: 'The post is gone.', code: 'GONE' } };
   const comments = createOutgoing<string>('comments');
-  const isEmpty = (text: string) => text === '';
-  const writing = createWriting(comments, 'mona', 'post 1', { empty: '', isEmpty, rest: wordsAfter });
+  const writing = createWriting(comments, 'mona', 'post 1', WORDS);
   writing.open();
   writing.change('Hi');
   await expect(writing.send({ path: PATH, body: { text: 'Hi' } })).rejects.toThrow('The post is gone.');

@@ -14,9 +14,7 @@ export interface WritingRules<Draft> {
   isEmpty(draft: Draft): boolean;
   /** Whether something else of the field would be in the way of words that come back into it. */
   isTaken?(draft: Draft, returning: Draft): boolean;
-  /** The rest once `sent` has arrived: the words added meanwhile, or `now` if nothing of `sent` stands there. */
-  rest(now: Draft, sent: Draft): Draft;
-  /** The words stay in the field once they have arrived, to be corrected and sent once more. */
+  /** The words stay in the field when they go out, to be corrected and sent once more. */
   staysOnceSent?: boolean;
   /**
    * The part of a half-written draft that its writer would miss, if any. With this, it is kept on the device as it is
@@ -25,15 +23,9 @@ export interface WritingRules<Draft> {
   unfinished?(draft: Draft): Pick<Outgoing<Draft>, 'draft' | 'file'> | undefined;
 }
 
-/** The words that were typed on after `sent` had gone out. */
-export function wordsAfter(now: string, sent: string): string {
-  const words = sent.trimEnd();
-  return now.startsWith(words) ? now.slice(words.length).trimStart() : now;
-}
-
 /**
- * What somebody writes at one place, such as under a post. It stays there until the server has it, and what failed
- * after its writer had left comes back into the empty field.
+ * What somebody writes at one place, such as under a post. It leaves its field as it goes out, so that whatever is typed
+ * there from then on is another thing, and comes back into the empty field if that fails.
  */
 export function createWriting<Draft, Answer>(
   kind: Kind<Draft, Answer>,
@@ -43,16 +35,14 @@ export function createWriting<Draft, Answer>(
     empty,
     isEmpty,
     isTaken = (draft) => !isEmpty(draft),
-    rest,
     staysOnceSent = false,
     unfinished,
   }: WritingRules<Draft>,
 ) {
   const store = createStore(empty);
   let key = sendingKey();
-  let onItsWay: Draft | undefined;
-  /** Whether it has left the field since: what stands there now is another thing, though it may begin with the same words. */
-  let isAnew = false;
+  /** The key of what is being sent from here. */
+  const onItsWay = createStore<string | undefined>(undefined);
   let isSeen = false;
   /** The draft that failed under the key, and stands in the field of every tab. */
   let failed: Draft | undefined;
@@ -69,7 +59,7 @@ export function createWriting<Draft, Answer>(
   /** Once what failed has arrived, or another tab has thrown it away, whatever else stands here is a thing of its own. */
   function leaveToOtherTab(): void {
     if (failed === undefined || kind.held(place).some((each) => each.key === key)) return;
-    const isDone = isEmpty(rest(store.get(), failed));
+    const isDone = store.get() === failed;
     renew();
     if (!isDone) return;
     store.set(empty);
@@ -77,7 +67,7 @@ export function createWriting<Draft, Answer>(
   }
 
   function settle(): void {
-    if (onItsWay !== undefined) return;
+    if (onItsWay.get()) return;
     leaveToOtherTab();
     const left = kind.held(place).findLast(({ state, draft }) => state !== 'sending' && draft);
     if (!left?.draft || isTaken(store.get(), left.draft)) return;
@@ -91,7 +81,7 @@ export function createWriting<Draft, Answer>(
   async function noteNewest(): Promise<void> {
     const draft = store.get();
     // A draft that is being sent lies there already.
-    if (!unfinished || onItsWay !== undefined || draft === noted) return;
+    if (!unfinished || key === onItsWay.get() || draft === noted) return;
     noted = draft;
     const own = key;
     const left = unfinished(draft);
@@ -99,14 +89,9 @@ export function createWriting<Draft, Answer>(
     const record = { key: own, place, path: '', body: {}, isUnfinished: true, ...left } as const;
     const kept = await kind.reserve(userId, record);
     // Emptied meanwhile.
-    if (own !== key) kind.drop(userId, own);
+    if (own !== key && own !== onItsWay.get()) kind.drop(userId, own);
     // From now on its file goes by the copy, so that there is but one.
-    else if (
-      kept.draft &&
-      kept.file?.uri !== left.file?.uri &&
-      store.get() === draft &&
-      onItsWay === undefined
-    ) {
+    else if (kept.draft && kept.file?.uri !== left.file?.uri && store.get() === draft) {
       noted = kept.draft;
       store.set(kept.draft);
     }
@@ -124,11 +109,12 @@ export function createWriting<Draft, Answer>(
       kind.held(place).some((each) => each.key === own && !each.isCorrected && !each.isUnfinished);
     if (staysOnceSent || !isPlain() || !(await arrivalOf(own)).hasArrived) return;
     // Meanwhile other words may have failed under the same key.
-    if (own === key && onItsWay === undefined && !isCorrected() && isPlain()) kind.drop(userId, own);
+    if (own === key && !isCorrected() && isPlain()) kind.drop(userId, own);
   }
 
   return {
     store,
+    onItsWay,
     /**
      * For as long as the field is seen; the answer ends it. `onArrival` hears when the server has got what an earlier
      * visit or another tab was still sending, or what seemed to have failed: whatever was read before that is behind.
@@ -136,7 +122,9 @@ export function createWriting<Draft, Answer>(
     open(onArrival?: () => void): () => void {
       tellArrival = onArrival;
       const sentElsewhere = () =>
-        kind.held(place).filter((each) => each.state === 'sending' && each.key !== key);
+        kind
+          .held(place)
+          .filter((each) => each.state === 'sending' && ![key, onItsWay.get()].includes(each.key));
       let awaited = sentElsewhere();
       isSeen = true;
       // Takes back what the last visit has left, unless it has arrived.
@@ -166,47 +154,49 @@ export function createWriting<Draft, Answer>(
       };
     },
     change(draft: Draft): void {
-      if (onItsWay === undefined && !isEmpty(store.get()) && isEmpty(draft)) {
-        // Whoever empties the field does not want to send it any more.
+      if (!isEmpty(store.get()) && isEmpty(draft)) {
+        // Whoever empties the field does not want to send it any more, unless it is on its way.
         const unwanted = key;
         renew();
-        kind.drop(userId, unwanted);
+        if (unwanted !== onItsWay.get()) kind.drop(userId, unwanted);
       }
-      isAnew ||= onItsWay !== undefined && (isEmpty(draft) || rest(draft, onItsWay) === draft);
       store.set(draft);
       note();
     },
-    /** Throws the failure; the draft then stands as it was. */
+    /** Throws the failure; the draft then stands as it was, unless something else was begun meanwhile. */
     async send(record: Pick<Outgoing, 'path' | 'body' | 'file'>): Promise<Answer | undefined> {
       const sent = store.get();
-      onItsWay = sent;
-      isAnew = false;
+      const own = key;
+      onItsWay.set(own);
+      if (!staysOnceSent) {
+        renew();
+        noted = empty;
+        store.set(empty);
+      }
       // A note that is just being written must not come after.
       if (unfinished) await inTurn(async () => {});
-      const outcome = await kind.send(userId, { ...record, key, place, draft: sent });
-      onItsWay = undefined;
+      const outcome = await kind.send(userId, { ...record, key: own, place, draft: sent });
+      onItsWay.set(undefined);
       if (outcome.state === 'dropped') return;
-      const now = store.get();
-      const left = isAnew ? now : rest(now, sent);
+      const isThere = own === key;
       if (outcome.state === 'sent') {
-        renew();
-        // What has arrived needs no keeping, though its last letter may not have been noted yet.
-        if (staysOnceSent) noted = sent;
-        else store.set(left);
+        if (isThere) {
+          renew();
+          // What has arrived needs no keeping, though its last letter may not have been noted yet.
+          noted = sent;
+          note();
+        }
         settle();
-        note();
         return outcome.answer;
       }
-      const isForgotten = kind.held(place).every((each) => each.key !== key);
-      // Whatever else stands there by now is a thing of its own; this one waits until there is room.
-      if (left === now || isForgotten) {
-        renew();
-        settle();
-      } else {
+      const isKept = kind.held(place).some((each) => each.key === own);
+      if (isThere && isKept) {
         failed = sent;
-        if (outcome.state === 'waiting') void leaveArrived().catch(() => {});
-      }
-      if (now !== sent) note();
+        note();
+      } else if (isThere) renew();
+      // It lies nowhere else.
+      else if (!isKept && !isTaken(store.get(), sent)) store.set(sent);
+      settle();
       throw outcome.failure;
     },
   };
@@ -215,7 +205,6 @@ export function createWriting<Draft, Answer>(
 export const WORDS: WritingRules<string> = {
   empty: '',
   isEmpty: (text) => text.trim() === '',
-  rest: wordsAfter,
 };
 
 /** Words that are kept from the first letter on. */
@@ -235,5 +224,6 @@ export function useWriting<Draft, Answer>(
   const [writing] = useState(() => createWriting(kind, userId ?? '', place, rules));
   const hearArrival = useLatest(() => onArrival?.());
   useEffect(() => writing.open(hearArrival), [writing, hearArrival]);
-  return { text: writing.store.use(), write: writing.change, send: writing.send };
+  const isSending = writing.onItsWay.use() !== undefined;
+  return { text: writing.store.use(), write: writing.change, send: writing.send, isSending };
 }

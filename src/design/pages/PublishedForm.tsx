@@ -60,7 +60,6 @@ const RULES: WritingRules<Answers> = {
   empty: [],
   isEmpty,
   unfinished: (answers) => (isEmpty(answers) ? undefined : { draft: answers }),
-  rest: (now, sent) => (now === sent ? [] : now),
   staysOnceSent: true,
 };
 

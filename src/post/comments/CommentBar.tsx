@@ -118,7 +118,9 @@ export const LeftWords = ({ draft }: Pick<PartProps, 'draft'>) => (
 /** The foot of a post: writes comments and answers, and edits a comment or the post itself. */
 export function CommentBar({ state, row, draft }: { state: PostState; row: FeedRow; draft: CommentDraft }) {
   const { token } = useZuiTheme();
+  const { copy } = useCopy();
   const held = draft.store.use();
+  const isSending = draft.onItsWay.use() !== undefined;
   const { purpose, text, pickerOpen } = held;
   const editsPost = purpose.kind === 'postEdit';
   const isNew = purpose.kind === 'comment';
@@ -143,6 +145,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
 
   // Words that were begun before that are still their writer's to copy.
   if (row.commentsDisabled && isNew && !canSend(held)) return null;
+  const invitation = row.shape === 'thought' ? 'Share your thought' : 'Join the moment';
   const frame = {
     backgroundColor: token(editsPost ? 'bg2' : 'bg3'),
     borderColor: editsPost ? token('accent-ink') : 'transparent',
@@ -170,9 +173,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
           composer
           multiline
           aria-label={editsPost ? 'Edit moment' : 'Reply'}
-          placeholder={
-            editsPost ? 'Your moment' : row.shape === 'thought' ? 'Share your thought' : 'Join the moment'
-          }
+          placeholder={editsPost ? 'Your moment' : isSending ? copy('Sending…', 'جاري الإرسال…') : invitation}
           value={text}
           onChangeText={draft.type}
           style={[styles.field, !isNew && styles.alone]}

@@ -1,7 +1,7 @@
 import { request } from '@/core/api';
 import { TRY_HEADER } from '@/core/outgoing/key';
 import { createOutgoing } from '@/core/outgoing/outgoing';
-import { createWriting, type WritingRules, wordsAfter } from '@/core/outgoing/writing';
+import { createWriting, type WritingRules } from '@/core/outgoing/writing';
 import { createStore } from '@/core/store';
 import { type SentComment, sendCommentPhoto, type UploadAsset } from '@/core/uploads';
 import type { Sticker } from '@/media/stickers/stickerTypes';
@@ -92,25 +92,11 @@ const RULES: WritingRules<Draft> = {
     };
     return isEmpty(own) ? undefined : { draft: own, file };
   },
-  rest(now, sent) {
-    const words = ownWords(now);
-    const left = wordsAfter(words, sent.text);
-    const attached = now.sticker === sent.sticker && now.photo === sent.photo;
-    const hasFile = attached && Boolean(sent.sticker ?? sent.photo);
-    // However much it resembles what went out, it may be another comment, and must not take the place of that one.
-    if (left === words && !hasFile) return now;
-    return {
-      purpose: now.purpose === sent.purpose ? NEW_COMMENT : now.purpose,
-      ...(isNew(now) ? { text: left, aside: '' } : { text: now.text, aside: left }),
-      ...(!attached && { sticker: now.sticker, photo: now.photo }),
-      pickerOpen: now.pickerOpen && !attached,
-    };
-  },
 };
 
 /** What `userId` is writing under one post. It lives outside the screen, so that typing draws only the bar. */
 export function createCommentDraft(postId: string, userId: string) {
-  const { store, change, send, open } = createWriting(comments, userId, postId, RULES);
+  const { store, onItsWay, change, send, open } = createWriting(comments, userId, postId, RULES);
   const sentId = createStore<string | undefined>(undefined);
   const patch = (more: Partial<Draft>) => change({ ...store.get(), ...more });
   const edit = (purpose: DraftPurpose, text: string) =>
@@ -131,6 +117,7 @@ export function createCommentDraft(postId: string, userId: string) {
 
   return {
     store,
+    onItsWay,
     /** The comment that was last sent from here. */
     sentId,
     open,
@@ -164,8 +151,6 @@ export function createCommentDraft(postId: string, userId: string) {
         file: photo,
       });
       sentId.set(answer?.commentId);
-      const left = store.get();
-      if (answer && isNew(left) && isEmpty(left)) write(NEW_COMMENT);
     },
   };
 }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
+import { wait } from '@/core/time/wait';
 import type { PostComment, PostDetail } from '../postDetail';
 import { canSend, createCommentDraft } from './commentDraft';
 import { commentOffers } from './commentOffers';
@@ -101,28 +102,26 @@ test('a failed send keeps everything', async () => {
   draft.type('Hello');
   const before = draft.store.get();
   await expect(draft.send()).rejects.toThrow();
-  expect(draft.store.get()).toBe(before);
+  expect(draft.store.get()).toEqual(before);
 });
 
-test('words typed on while a comment is on its way, or set aside for an edit, stay', async () => {
+test('words typed while a comment is on its way, or set aside for an edit, stay', async () => {
   fakeServer({ 'POST /api/mobile/posts/p/comments': {}, 'POST /api/mobile/posts/p/comments/mine': {} });
   const draft = createCommentDraft('p', 'mona');
-  draft.type('Hi ');
+  draft.type('Hi');
   const sending = draft.send();
-  draft.type('Hi all');
+  draft.type('And you?');
   draft.editComment(comment('mine'));
   await sending;
   expect(draft.store.get()).toMatchObject({ purpose: { kind: 'commentEdit' }, text: 'Words of mine' });
   await draft.send();
-  expect(draft.store.get()).toMatchObject({ purpose: { kind: 'comment' }, text: 'all' });
+  expect(draft.store.get()).toMatchObject({ purpose: { kind: 'comment' }, text: 'And you?' });
 });
 
 test.each([
   ['haha yes', 'haha no'],
-  ['Happy birthday Sami', 'Happy birthday ', 'Happy birthday Omar'],
-  ['😂', '', '😂'],
-  ['ok', '', 'ok!'],
-])('after %j is sent, what replaces it in the field meanwhile is a comment of its own', async (...texts) => {
+  ['😂', '😂'],
+])('%j leaves the field as it goes out, and %j after it is a comment of its own', async (...texts) => {
   for (const arrives of [true, false]) {
     const place = `/api/mobile/posts/${arrives}/comments`;
     const server = fakeServer({ [`POST ${place}`]: arrives ? {} : noConnection });
@@ -130,12 +129,13 @@ test.each([
     const close = draft.open();
     draft.type(texts[0]);
     const sending = draft.send().catch(() => {});
-    for (const text of texts.slice(1)) draft.type(text);
+    expect(draft.store.get().text).toBe('');
+    draft.type(texts[1]);
     await sending;
     server.answers[`POST ${place}`] = {};
     await draft.send();
     const sent = server.calls.filter(({ path, method }) => path === place && method === 'POST');
-    expect(sent.map(({ body }) => (body as { body: string }).body)).toEqual([texts[0], texts.at(-1)]);
+    expect(sent.map(({ body }) => (body as { body: string }).body)).toEqual(texts);
     expect(new Set(sent.map(({ body }) => (body as { requestId: string }).requestId)).size).toBe(2);
     // What had failed comes back once there is room.
     expect(draft.store.get().text).toBe(arrives ? '' : texts[0]);
@@ -171,7 +171,7 @@ test('a comment that failed after its writer had left is there again, and stays 
   for (const close of closings) close();
 });
 
-test('a comment that fails once its writer is back returns to the field, but not over an edit', async () => {
+test('a comment that fails once its writer is back returns to the field, after an edit', async () => {
   for (const isEditing of [false, true]) {
     let fail = (_failure: Error) => {};
     const fetch = vi.fn(() => new Promise((_resolve, reject) => (fail = reject)));
@@ -186,9 +186,32 @@ test('a comment that fails once its writer is back returns to the field, but not
     fail(noConnection);
     await expect(sending).rejects.toThrow();
     expect(back.store.get().text).toBe(isEditing ? 'Words of mine' : 'Late');
+    if (isEditing) back.cancel();
+    await vi.waitFor(() => expect(back.store.get().text).toBe('Late'));
     close();
   }
 });
+
+test.each(['', 'By the sea'])(
+  'a changed post that was left half-way is saved later, and leaves “%s”',
+  async (aside) => {
+    const server = fakeServer({ 'PATCH /api/mobile/posts/p': {} });
+    const left = createCommentDraft('p', 'mona');
+    const leave = left.open();
+    left.type(aside);
+    left.editPost('Evening');
+    left.type('Night');
+    leave();
+    await wait(50);
+    const back = createCommentDraft('p', 'mona');
+    const close = back.open();
+    await vi.waitFor(() => expect(back.store.get().text).toBe('Night'));
+    await back.send();
+    expect(server.calls.at(-1)?.body).toEqual({ body: 'Night' });
+    expect(back.store.get()).toMatchObject({ purpose: { kind: 'comment' }, text: aside });
+    close();
+  },
+);
 
 test('a post hears of a comment that arrives once its writer is back, but not of its own', async () => {
   let answer = (_answer: Response) => {};

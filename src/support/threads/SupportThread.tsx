@@ -14,6 +14,7 @@ import { Notice } from '@/design/controls/Notice';
 import { useNewestInSight } from '@/design/controls/newestInSight';
 import { Page } from '@/design/controls/Page';
 import { Refresh } from '@/design/controls/Refresh';
+import { useCopy } from '@/design/copy';
 import { startsRightToLeft } from '@/design/scripts';
 import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
@@ -35,12 +36,14 @@ const unsent = createOutgoing<string, unknown>('support');
 /** A member's conversation with the support. The staff answer on the same screen. */
 export function SupportThread({ id }: { id: string }) {
   const address = `${SUPPORT}/${encodeURIComponent(id)}`;
+  const { copy } = useCopy();
   const { data, error, loading, reload, refresh } = useRemote<SupportConversation>(address);
   const { busy, error: sendError, run, setError } = useAction();
   const {
     text,
     write,
     send: sendWritten,
+    isSending,
   } = useWriting(unsent, id, LASTING_WORDS, () => {
     setError(null);
     void refresh();
@@ -95,7 +98,7 @@ export function SupportThread({ id }: { id: string }) {
           <View style={styles.composer}>
             <Field
               multiline
-              placeholder="Reply to Support"
+              placeholder={isSending ? copy('Sending…', 'جاري الإرسال…') : 'Reply to Support'}
               aria-label="Reply to Support"
               value={text}
               onChangeText={write}
