@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { TRY_HEADER } from '@/core/outgoing/key';
+import { OUT_ALREADY, TRY_HEADER } from '@/core/outgoing/key';
 import { type Call, startServer, type TestServer } from '../testing';
 
 const POSTS = '/api/mobile/posts';
@@ -91,6 +91,18 @@ test('a photo that had arrived unheard and is shared once more stays one, though
   await share('Hello', '1 replaces 1');
   expect((await share('Hello', '2 replaces 2')).body).toMatchObject({ wasOut: true });
   await share('Hello', '2 replaces 2 byItself', { imageUrl: sea });
+  expect(await shown()).toEqual(['Hello', ...before]);
+});
+
+test('a writer who may take a second post for the first is asked, and only then', async () => {
+  key += 1;
+  const before = await shown();
+  const { postId } = (await share('Helo', '1 replaces 1')).body;
+  expect((await share('Helo', '2 replaces 2 asks')).body).toEqual({ postId, wasOut: true });
+  expect((await share('Hello', '3 replaces 3 asks')).body.code).toBe(OUT_ALREADY);
+  expect(await shown()).toEqual(['Helo', ...before]);
+  await ada(`DELETE ${POSTS}/${postId}`);
+  expect((await share('Hello', '3 replaces 3 asks')).status).toBe(200);
   expect(await shown()).toEqual(['Hello', ...before]);
 });
 

@@ -1,10 +1,10 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
-import { type GivenUp, TRY_HEADER } from '@/core/outgoing/key';
+import { type GivenUp, OUT_ALREADY, TRY_HEADER } from '@/core/outgoing/key';
 import type { PostAudience } from '@/timeline/post';
 import type { House } from '../base/house';
 import { attemptOf, giveUp, heldUnder, keyIn, note, once } from '../base/once';
-import { gone } from '../base/refusal';
+import { gone, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { PostRow } from './posts';
@@ -94,7 +94,10 @@ export async function publishOnce(
       // A phone sends a try again by itself when its line has died over it: that is no news to its writer.
       return version === newest && !earlier.wasOut ? { postId } : { postId, wasOut: true };
     }
-    return isReplaced && there ? publish(termsNow(post, earlier, there), earlier) : publish(post);
+    if (isReplaced && there) return publish(termsNow(post, earlier, there), earlier);
+    if (there && !byItself && header.includes('asks'))
+      throw new Refusal(409, 'It is out already.', OUT_ALREADY);
+    return publish(post);
   });
 }
 

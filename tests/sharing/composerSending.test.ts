@@ -199,6 +199,27 @@ test('a thought is saved as a draft and taken up again', async ({ openAs }) => {
   await expect(page.getByText('Another one')).toBeVisible();
 });
 
+test('a draft that begins a thread shows its other parts to nobody new', async ({ openAs }) => {
+  const page = await openAs('noura');
+  const write = async (words: string, circle: string) => {
+    await compose(page, 'Zemba');
+    await caption(page).fill(words);
+    await button(page, /^Audience/).click();
+    await button(page, circle).click();
+  };
+  await write('For all', 'Everyone');
+  await button(page, 'Close composer').click();
+  await button(page, 'Save draft').click();
+  await write('First', 'Inner circle');
+  await addPart(page, 'Text post');
+  await caption(page).fill('For a few');
+  await page.getByRole('dialog').getByRole('button', { name: 'First' }).click();
+  await fromMenu(page, 'Saved drafts');
+  await button(page, 'Use draft').click();
+  await expect(caption(page)).toHaveValue('For all');
+  await expect(button(page, 'Audience: Inner circle')).toBeVisible();
+});
+
 test('a post for a friend who has left comes back to its writer, who can keep it private then', async ({
   server,
   openAs,

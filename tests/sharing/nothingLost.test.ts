@@ -119,12 +119,16 @@ for (const { name, open, find, staysOpen } of CASES) {
       await expect(caption(page)).toHaveValue(`Cut ${when}`);
       await caption(page).fill(`Mended ${when}`);
       await toInnerCircle(page);
-      await shareAndWait(page);
+      if (when === 'after' && !staysOpen) {
+        await share(page);
+        await button(page, 'Change it').click();
+        await expect(page.getByText('Change it')).toBeHidden();
+        await expect.poll(async () => (await feedOf(page))[0].body).toBe(`Mended ${when}`);
+      } else await shareAndWait(page);
     }
     const posts = (await feedOf(page)).map(({ body, audience }) => [body, audience]);
     expect(posts).toEqual([
       ['Mended after', 'inner_circle'],
-      ...(staysOpen ? [] : [['Cut after', 'friends']]),
       ['Mended during', 'inner_circle'],
       ['Mended before', 'inner_circle'],
     ]);

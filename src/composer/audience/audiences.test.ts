@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest';
 import type { PostAudience } from '@/timeline/post';
-import { nearestOffered, offeredGenderAudiences, POST_AUDIENCES } from './audiences';
+import { narrowerOf, nearestOffered, offeredGenderAudiences, POST_AUDIENCES } from './audiences';
 
 it.each<[Parameters<typeof offeredGenderAudiences>, string[]]>([
   [
@@ -27,4 +27,12 @@ it.each<[PostAudience, PostAudience[], PostAudience]>([
   ['inner_circle', [], 'inner_circle'],
 ])('makes of %s, with %j offered beside what everybody has, %s', (chosen, special, nearest) => {
   expect(nearestOffered(chosen, [...POST_AUDIENCES, ...special])).toBe(nearest);
+});
+
+it.each<[PostAudience, PostAudience, PostAudience]>([
+  ['everyone', 'inner_circle', 'inner_circle'],
+  ['men_only', 'men_only', 'men_only'],
+  ['men_only', 'inner_circle', 'lock'],
+])('shows what joins %s and %s to %s', (one, other, both) => {
+  expect([narrowerOf(one, other), narrowerOf(other, one)]).toEqual([both, both]);
 });

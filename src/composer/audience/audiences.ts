@@ -1,7 +1,7 @@
 import type { IconName } from '@/design/controls/Icon';
 import type { PostAudience } from '@/timeline/post';
 
-/** The audiences that everybody is offered. */
+/** The audiences that everybody is offered, the widest first. */
 export const POST_AUDIENCES: readonly PostAudience[] = ['everyone', 'friends', 'inner_circle', 'lock'];
 
 export const AUDIENCE_PRESENTATION: Record<PostAudience, readonly [en: string, ar: string, icon: IconName]> =
@@ -41,6 +41,13 @@ export function offeredGenderAudiences(
   return GENDER_AUDIENCES.filter(
     (each) => (features?.[each.flag] ?? each.gender === gender) && (withPublic || !each.isPublic),
   ).map(({ audience }) => audience);
+}
+
+/** The widest audience that holds nobody whom one of the two leaves out. */
+export function narrowerOf(one: PostAudience, other: PostAudience): PostAudience {
+  const [first, second] = [one, other].map((audience) => POST_AUDIENCES.indexOf(audience));
+  if (one === other) return one;
+  return first < 0 || second < 0 ? 'lock' : POST_AUDIENCES[Math.max(first, second)];
 }
 
 /** The choice itself where it is offered, or else the widest audience that holds nobody whom it leaves out. */

@@ -7,6 +7,7 @@ import { CheckinPlace } from '@/media/places/CheckinPlace';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { VoiceRecorder } from '@/media/voice/VoiceRecorder';
 import { Picture } from '@/platform/pictures/picture';
+import { narrowerOf } from '../audience/audiences';
 import { characterLimit, emptyDraft, ONLY_ME } from '../draft/postDraft';
 import { SavedDraftPicker } from '../draft/SavedDraftPicker';
 import { draftsSetAside, type SavedDraft } from '../draft/savedDrafts';
@@ -32,7 +33,17 @@ function OpenLists({ composer, state, terms, part, edit }: PartProps) {
       // What stood here keeps its key.
       const { key } = emptyDraft(part.kind);
       const taken = saved?.kind === part.kind ? saved : { body: text, audience };
-      edit({ key, tried: undefined, feeling: undefined, ...taken, since: undefined });
+      // The first part tells who sees the others too: neither is to reach whom it was not for.
+      const isShared = isAlone && state.parts.length > 1;
+      const shared = { audience: narrowerOf(part.audience, audience), recipients: [] };
+      edit({
+        key,
+        tried: undefined,
+        feeling: undefined,
+        ...taken,
+        ...(isShared && shared),
+        since: undefined,
+      });
       composer.set({ draftsList: false });
     } catch (failure) {
       composer.set({ error: failureMessage(failure) });

@@ -1,8 +1,14 @@
 import { giveUp } from '@/android/offline/givingUp';
+import { paragraphs } from '@/android/offline/offerQueue';
 import { discard, flush } from '@/android/offline/outbox';
 import type { SharedPost } from '@/android/offline/queuedPost';
+import { stopIfAborted } from '@/core/abort';
 import { accountGeneration, accountScope } from '@/core/account';
+import { ApiError } from '@/core/failure';
 import { type DeliverOptions, deliverKept, readdressed } from '@/core/outgoing/deliver';
+import { OUT_ALREADY } from '@/core/outgoing/key';
+import { ask } from '@/design/controls/alert';
+import { copy } from '@/design/readersLanguage';
 import { isActive, onActiveChange, onPageEnd } from '@/platform/system/appState';
 import {
   type DraftFolder,
@@ -30,6 +36,22 @@ export function takeBack(userId: string, part: PostDraft): void {
   void giveUp(userId, part.key, previewOf(part));
 }
 
+/** An earlier try had come through, of which its writer has not heard, and something else stands here by now. */
+const isCorrection = (part: PostDraft): Promise<boolean> =>
+  ask({
+    title: copy('It is out already', 'هو منشور من قبل'),
+    message: paragraphs(
+      previewOf(part),
+      copy(
+        'It had come through after all. Change it to what you have now?',
+        'طلع إنه وصل. تغيّره للي عندك الحين؟',
+      ),
+    ),
+    no: copy('Share as another one', 'انشره كمنشور ثاني'),
+    yes: copy('Change it', 'غيّره'),
+    isLasting: true,
+  });
+
 /**
  * Owns what is written in a composer until it is out, beyond the screen and the app. Where a part stands, it tells itself:
  * it is new, was `tried` without an answer, or is out and has a `postId`. Where it lies, the shelf tells that has it, one
@@ -41,6 +63,8 @@ export function createUnsentPost(composer: Composer) {
   const { kind } = store.get().parts[0];
   let folder: DraftFolder | undefined;
   let isDone = false;
+  /** The parts that are no correction of what had come through under their keys. */
+  const others = new Set<string>();
   /** What is on its way, as long as nobody knows how it will end. */
   let shared: SharedPost | undefined;
   /** Ends when the draft has its place, which may be after a quick writer has shared it. */
@@ -150,7 +174,11 @@ export function createUnsentPost(composer: Composer) {
    * Takes a part to the server. What the app is closed over goes out at the next start, or is told of then if the outbox
    * takes no such post.
    */
-  async function send(terms: Terms, part: PostDraft, options?: DeliverOptions) {
+  async function send(
+    terms: Terms,
+    part: PostDraft,
+    options?: DeliverOptions,
+  ): Promise<{ postId: string; wasOut?: boolean }> {
     const tried = Number(part.tried ?? 0) + 1;
     const { since = tried } = part;
     composer.change(part.key, { tried, since });
@@ -160,8 +188,16 @@ export function createUnsentPost(composer: Composer) {
     await keepQuietly();
     try {
       const parcel = parcelOf(terms, sent);
-      return await deliverKept<{ postId: string; wasOut?: boolean }>(parcel, { ...options, uploads });
+      const attempt = since > 1 && !others.has(part.key) ? `${parcel.attempt} asks` : parcel.attempt;
+      const delivery = { ...options, uploads };
+      return await deliverKept({ ...parcel, attempt }, delivery);
     } catch (failure) {
+      if (failure instanceof ApiError && failure.code === OUT_ALREADY) {
+        const isCorrected = await isCorrection(part);
+        stopIfAborted(options?.signal);
+        if (!isCorrected) others.add(part.key);
+        return send(terms, isCorrected ? { ...part, since: 1 } : part, options);
+      }
       shared = undefined;
       // With the addresses of the files that did get through.
       await keepQuietly();
