@@ -1,5 +1,4 @@
 import { giveUp } from '@/android/offline/givingUp';
-import { paragraphs } from '@/android/offline/offerQueue';
 import { discard, flush } from '@/android/offline/outbox';
 import type { SharedPost } from '@/android/offline/queuedPost';
 import { stopIfAborted } from '@/core/abort';
@@ -37,15 +36,12 @@ export function takeBack(userId: string, part: PostDraft): void {
 }
 
 /** An earlier try had come through, of which its writer has not heard, and something else stands here by now. */
-const isCorrection = (part: PostDraft): Promise<boolean> =>
+const isCorrection = (): Promise<boolean> =>
   ask({
     title: copy('It is out already', 'هو منشور من قبل'),
-    message: paragraphs(
-      previewOf(part),
-      copy(
-        'It had come through after all. Change it to what you have now?',
-        'طلع إنه وصل. تغيّره للي عندك الحين؟',
-      ),
+    message: copy(
+      'Your earlier try had come through after all. Change that post to what you have now?',
+      'محاولتك الأولى طلعت واصلة. تغيّر ذاك المنشور للي عندك الحين؟',
     ),
     no: copy('Share as another one', 'انشره كمنشور ثاني'),
     yes: copy('Change it', 'غيّره'),
@@ -193,7 +189,7 @@ export function createUnsentPost(composer: Composer) {
       return await deliverKept({ ...parcel, attempt }, delivery);
     } catch (failure) {
       if (failure instanceof ApiError && failure.code === OUT_ALREADY) {
-        const isCorrected = await isCorrection(part);
+        const isCorrected = await isCorrection();
         stopIfAborted(options?.signal);
         if (!isCorrected) others.add(part.key);
         return send(terms, isCorrected ? { ...part, since: 1 } : part, options);
