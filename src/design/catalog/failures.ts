@@ -75,6 +75,7 @@ export const failures: readonly CopyLine[] = [
     'Could not upload your recording.': 'ما قدرنا نرفع التسجيل.',
   }),
   ...shownBy('composer/send', {
+    'It is out already.': 'هو منشور من قبل.',
     'Your account is private, so this post cannot go to everyone.':
       'حسابك خاص، فما تقدر تنشر هذا الثوت للجميع.',
     'Only members of Zemb Primes can post to them.': 'النشر لزمب برايمز لأعضائها بس.',
