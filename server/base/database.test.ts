@@ -123,7 +123,7 @@ test('a full disk is no reason to forget the data', async () => {
   await most(pages);
   const newer = 'CREATE TABLE word (text TEXT, length INTEGER); CREATE TABLE other (text TEXT)';
   const failure = await createTables(store, newer).catch((error: Error) => error.message);
-  expect(failure).toMatch(/full.*Nothing was changed, and the previous version still runs/);
+  expect(failure).toMatch(/full.*Nothing was changed, and the version that ran with it last still does/);
   expect(failure).not.toContain('--fresh');
   expect(wordsIn(databaseIn(folder))).toBe('kept');
   await most(10_000);

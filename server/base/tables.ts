@@ -25,7 +25,7 @@ export function cannotUpdate(error: unknown): Error {
   const { message, code = '' } = error as Error & { code?: string };
   if (!code.startsWith('SQLITE_') || isUnreadable(error)) return error as Error;
   const reason = message.replace(/^(SQLITE_\w+: )+/, '');
-  const still = 'Nothing was changed, and the previous version still runs with it.';
+  const still = 'Nothing was changed, and the version that ran with it last still does.';
   return new CannotStart(
     code.startsWith('SQLITE_CONSTRAINT') || reason.includes('has no column named')
       ? `The stored data does not fit this version of the server (${reason}). ${still} "npm start -- --fresh" forgets the data and begins anew.`
