@@ -29,6 +29,16 @@ test('a person signs up: too young, bad code, taken name, then in', async ({
   await create.click();
   await expect(page.getByRole('heading', { name: 'Join Zemb' })).toBeVisible();
   await page.getByLabel('Username').fill('noura_new');
+  await page.getByLabel('Email', { exact: true }).fill('new@demo.exampel');
+  await create.click();
+
+  // Nobody reads letters there. The way back leads to the form, which still holds the rest.
+  await expect(page.getByText('Enter the verification code sent to new@demo.exampel.')).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).click();
+  await page.getByRole('button', { name: 'Sign up' }).click();
+  await page.getByLabel('Email', { exact: true }).fill('new@demo.example');
+  await expect(page.getByLabel('New password')).toHaveValue('');
+  await page.getByLabel('New password').fill('long enough');
   await create.click();
 
   await expect(page.getByText('Enter the verification code sent to new@demo.example.')).toBeVisible();

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { currentAccount } from '@/core/account';
 import { useAction } from '@/core/action';
+import { useBegun } from '@/core/data/begun';
 import { useRemote } from '@/core/data/remote';
 import { noWayThrough } from '@/core/failure';
 import { useSession } from '@/core/session';
@@ -26,7 +27,10 @@ import {
 export function SignupScreen() {
   const { refreshSession } = useSession();
   const [step, setStep] = useState<'details' | 'verify'>('details');
-  const [draft, setDraft] = useState(NO_DETAILS);
+  // Whoever goes back to correct their address finds all but the password: the phone may be somebody else's.
+  const { fields, change } = useBegun('sign-up', NO_DETAILS);
+  const [password, setPassword] = useState('');
+  const draft = { ...fields, password };
   // Comes by itself once there is a connection: whoever has filled in the form must not have to open it again.
   const terms = useRemote<AuthPolicy>('/api/mobile/auth-policy');
   const { busy, error, run, setError } = useAction();
@@ -57,7 +61,10 @@ export function SignupScreen() {
           {step === 'details' ? (
             <DetailsForm
               draft={draft}
-              change={(part) => setDraft((held) => ({ ...held, ...part }))}
+              change={({ password: typed = password, ...part }) => {
+                setPassword(typed);
+                change(part);
+              }}
               policy={policy}
               busy={busy}
               create={create}
