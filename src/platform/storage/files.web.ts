@@ -120,8 +120,7 @@ const putAll = (contents: readonly (readonly [uri: string, content: Content])[])
 
 export const put = (uri: string, content: Blob): Promise<void> => putAll([[uri, content]]);
 
-/** The content behind any address: a file of ours, or what a picker or recorder gave. */
-export async function storedBlob(uri: string): Promise<Blob> {
+async function content(uri: string): Promise<Content> {
   const here = blobAt(uri);
   if (here) return here;
   if (!uri.startsWith(KEPT_FILE)) {
@@ -129,9 +128,15 @@ export async function storedBlob(uri: string): Promise<Blob> {
     if (!answer.ok) throw new Error(`The file could not be read (${answer.status}).`);
     return answer.blob();
   }
-  const content = await run<Content | undefined>('readonly', (store) => store.get(uri));
-  if (content === undefined) throw new Error(`There is no file at ${uri}`);
-  return content instanceof Blob ? content : new Blob([content as BlobPart]);
+  const kept = await run<Content | undefined>('readonly', (store) => store.get(uri));
+  if (kept === undefined) throw new Error(`There is no file at ${uri}`);
+  return kept;
+}
+
+/** The content behind any address: a file of ours, or what a picker or recorder gave. */
+export async function storedBlob(uri: string): Promise<Blob> {
+  const found = await content(uri);
+  return found instanceof Blob ? found : new Blob([found as BlobPart]);
 }
 
 function remove(uri: string): void {
@@ -168,7 +173,11 @@ export const files: FileStore = {
   exists,
   makeFolder: () => {},
   list,
-  readText: async (uri) => (await storedBlob(uri)).text(),
+  async readText(uri) {
+    const found = await content(uri);
+    // The timeline's first frame waits for one, which a `Blob` would send through the browser's other processes.
+    return typeof found === 'string' ? found : new Blob([found as BlobPart]).text();
+  },
   readBytes: async (uri) => new Uint8Array(await (await storedBlob(uri)).arrayBuffer()),
   async write(uri, content, copies = new Map()) {
     const contents: [string, Content][] = [];
