@@ -6,7 +6,6 @@ import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
-import { signalNews } from '../notifications/news';
 import { part } from '../people/friends';
 import { shutOut } from '../people/shutOut';
 import { type Membership, ownNews, ownRow, requireUnblocked } from './conversations';
@@ -91,5 +90,4 @@ export async function hide(house: House, own: Membership) {
       WHERE ${ownRow(own)}`,
     sql`DELETE FROM notification WHERE ${ownNews(own)}`,
   ]);
-  signalNews(house, 'inbox', [own.userId]);
 }

@@ -6,6 +6,7 @@ import { WebSocket } from 'ws';
 import { utf8 } from '@/core/bytes';
 import { ApiError } from '@/core/failure';
 import { noConnection } from '@/core/fakes';
+import { NEWS_PATH } from '@/core/news/frames';
 import { KEY_HEADER } from '@/core/outgoing/key';
 import { createEngine } from '@/messages/engine/engine';
 import type { Envelope } from '@/messages/engine/protocol';
@@ -353,6 +354,23 @@ test('the list counts what is unread; the newest page reads it; hiding clears on
   expect(await ben.list()).toMatchObject([{ unreadCount: 1 }]);
   expect(await ben.read(id)).toEqual(['three']);
   expect(await ana.read(id)).toHaveLength(4);
+});
+
+test('what one device sends, pins or clears away, the lists of its person’s other devices show at once', async () => {
+  const { ana, id } = await pair();
+  const { raw } = await ana.signIn();
+  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  const heard: string[] = [];
+  (await server.socket(NEWS_PATH, { cookie })).on('message', (data) => heard.push(String(data)));
+  const deeds = [
+    () => ana.send(id, roomContent('one')),
+    () => act(ana, id, { action: 'pin', pinned: true }),
+    () => ana.call(`DELETE ${at(id)}`),
+  ];
+  for (const [index, deed] of deeds.entries()) {
+    await deed();
+    await expect.poll(() => heard).toHaveLength(index + 1);
+  }
 });
 
 test('a request betrays no reading and no screenshot until it is accepted; a block ends it', async () => {

@@ -124,6 +124,8 @@ async function append(house: House, message: NewMessage): Promise<void> {
   signal(house, conversationId, 'message.new');
   if (quiet) return;
   await store.run(sql`UPDATE conversationMember SET listed = 1 WHERE conversationId = ${conversationId}`);
+  // Their other devices list it too; the readers hear by their notification.
+  signalNews(house, 'inbox', [senderId]);
   const readers = await store.all<{ userId: string; isAsked: number }>(
     sql`SELECT userId, ${facesStranger(sql`member`, senderId)} AS isAsked
       FROM conversationMember AS member WHERE conversationId = ${conversationId} AND userId <> ${senderId}`,

@@ -15,6 +15,7 @@ import { read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { receiveFile } from '../files/receive';
+import { signalNews } from '../notifications/news';
 import { act, hide, threadAction } from './actions';
 import { MAX_ATTACHMENT_BYTES } from './attachments';
 import {
@@ -61,6 +62,8 @@ export function messageRoutes(app: FastifyInstance, house: House) {
   const changing =
     (change: (own: Membership, body: unknown) => Promise<unknown>) => async (request: FastifyRequest) => {
       await store.transaction(async () => change(await own(request), request.body));
+      // Their other devices list it as it now is.
+      signalNews(house, 'inbox', [request.viewer.id]);
       return { ok: true };
     };
 
