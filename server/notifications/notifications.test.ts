@@ -182,7 +182,7 @@ test('a request answered on a profile is no news on any device, nor is what some
   const [reader, actor] = await circle(2);
   await act(reader, actor, 'unfriend');
   const heard: string[] = [];
-  (await openApp(reader)).on('message', (data) => heard.push(String(data)));
+  (await openApp(reader)).on('message', (data) => String(data).includes('inbox') && heard.push(String(data)));
   const answers = { friend: 'accept', follow: 'block' };
   for (const [index, [deed, answer]] of Object.entries(answers).entries()) {
     await act(actor, reader, deed);

@@ -5,6 +5,7 @@ import { commentPhotos } from './comments';
 import { seedConversations } from './demo';
 import * as detail from './detail';
 import * as place from './place';
+import * as readers from './readers';
 import * as social from './social';
 import { tables } from './tables';
 
@@ -12,7 +13,7 @@ import { tables } from './tables';
 export const post: Area = {
   tables,
   routes(app, house) {
-    for (const part of [detail, changes, commentActions, social, place]) part.routes(app, house);
+    for (const part of [detail, changes, commentActions, social, place, readers]) part.routes(app, house);
   },
   files: [commentPhotos],
   demo: seedConversations,

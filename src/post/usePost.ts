@@ -58,13 +58,12 @@ export function usePost(id: string) {
   useFocusEffect(useCallback(() => action.setError(null), [action.setError]));
   // Their number comes with the post, and their faces by themselves.
   const refresh = useLatest(() => Promise.all([detail.refresh(), seers.refresh()]));
-  useRefreshWhenShown(refresh);
-  // Others may have voted meanwhile.
-  useRefreshWhenShown(social.refresh);
+  // Others may have answered or voted.
+  const lookAnew = useLatest(() => Promise.all([refresh(), social.refresh()]));
+  useRefreshWhenShown(lookAnew);
+  useNews('posts', lookAnew);
   // An author who adds a part to the post comes back before it is out.
   useEffect(() => onPosted(detail.refresh), [detail.refresh]);
-  // A new comment may be why there is news.
-  useNews('inbox', refresh);
 
   const built = useMemo(
     () => detail.data && buildRow(detail.data.post, detail.fetchedAt),

@@ -113,6 +113,27 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await expect(button(reem, 'Added')).toBeDisabled();
 });
 
+test('whoever has a post open sees by themselves what others write, choose and delete there', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...PEOPLE, { username: 'omar_three' });
+  const ali = await openAs('ali_first');
+  const id = await publish(ali, { body: 'Friday?', pollOptions: ['Yes', 'No'] });
+  await goTo(ali, `/post/${id}`);
+  const reem = await openAs('reem_two', `/post/${id}`);
+  await expect(button(reem, 'No · 0')).toBeVisible();
+  // Nobody is notified of an author's comment, nor of a choice.
+  await send(ali, 'Say yes');
+  await expect(reem.getByText('Say yes')).toBeVisible();
+  await server.callAs('omar_three', `posts/${id}/social`, { action: 'vote', optionIndex: 1 });
+  for (const page of [ali, reem]) await expect(button(page, 'No · 1')).toBeVisible();
+  await commentBy(ali, 'Ali').click({ button: 'right' });
+  await button(ali, 'Delete comment').click();
+  await ali.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(reem.getByText('Say yes')).toBeHidden();
+});
+
 test('a comment or post whose deletion got no answer is gone all the same', async ({
   server,
   openAs,

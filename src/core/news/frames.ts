@@ -4,9 +4,9 @@ export const NEWS_PATH = '/api/mobile/news';
 /**
  * "inbox": notifications or messages have come, or were read. "seen": somebody has looked at the list of notifications.
  * "tables": tables that the reader could join have opened or closed, or the turn has passed at one of theirs. "talk":
- * somebody has spoken there.
+ * somebody has spoken there. "posts": a post that the reader has seen was answered or changed.
  */
-export type NewsKind = 'inbox' | 'seen' | 'tables' | 'talk';
+export type NewsKind = 'inbox' | 'seen' | 'tables' | 'talk' | 'posts';
 
 export interface NewsFrame {
   kind: NewsKind;

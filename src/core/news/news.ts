@@ -31,6 +31,7 @@ async function check(): Promise<boolean> {
 async function catchUp() {
   tell('tables');
   tell('talk');
+  tell('posts');
   if (await check()) tell('inbox');
 }
 
