@@ -1,5 +1,6 @@
 import { execFile } from 'node:child_process';
 import { promisify } from 'node:util';
+import { MINUTE } from '../../server/base/clock';
 import { boxOf, button, comeBack, expect, goTo, onNextSend, type Page, signOut, test } from '../app';
 import { fingersOn } from '../poofs/poofs';
 
@@ -64,6 +65,31 @@ test('a new browser is locked until it is given the PIN, and the other device is
 
   await comeBack(phone);
   await expect(phone.getByText('A new device can read your messages')).toBeVisible();
+});
+
+test('what comes into a chat that is open on a deserted computer is unread until its reader is back', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...people);
+  const id = await server.conversation(from('omar', 'Ready?'));
+  const [computer, omar] = [
+    await openAs('noura', `/chat/${id}`, { messages: true }),
+    await openAs('omar', `/chat/${id}`, { messages: true }),
+  ];
+  const unread = async () => {
+    const { threads } = await (await computer.request.get('/api/mobile/messages')).json();
+    return threads[0].unreadCount;
+  };
+  await expect(computer.getByText('Ready?')).toBeVisible();
+  await expect.poll(unread).toBe(0);
+  await computer.clock.setSystemTime(Date.now() + 3 * MINUTE);
+  await omar.getByRole('textbox', { name: 'Message' }).fill('I am at your door');
+  await button(omar, 'Send').click();
+  await expect(computer.getByText('I am at your door')).toBeVisible();
+  expect(await unread()).toBe(1);
+  await computer.mouse.move(200, 300);
+  await expect.poll(unread).toBe(0);
 });
 
 test('a PIN set on a new phone asks for the old history, which then follows', async ({ server, openAs }) => {

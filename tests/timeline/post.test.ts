@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs';
 import sharp from 'sharp';
+import { NEWS_PATH } from '@/core/news/frames';
 import { HOUR } from '../../server/base/clock';
 import {
   boxOf,
@@ -191,7 +192,9 @@ test('a vote stays, though its answer was lost or the finger came down twice', a
   const id = await publish(await openAs('ali_first'), { body: 'Who is coming?', audience: 'everyone' });
   const reem = await openAs('reem_two', `/post/${id}`);
   await loseAnswer(reem, '**/votes');
+  const heard = reem.waitForResponse('**/votes');
   await button(reem, 'Vote up').click();
+  await heard;
   await expect(button(reem, 'Vote up')).toHaveAttribute('aria-pressed', 'true');
   await expect(reem.getByText("Couldn't reach Zemb")).toBeHidden();
 
@@ -266,7 +269,10 @@ test('a changed audience takes the post and its photo from those left out', asyn
   await server.people(...PEOPLE);
   const ali = await openAs('ali_first');
   const id = await publishPhoto(ali);
-  const reem = await openAs('reem_two', `/post/${id}`);
+  const reem = await openAs('reem_two');
+  // A line that brings her no news.
+  await reem.routeWebSocket(`**${NEWS_PATH}`, () => {});
+  await reem.goto(`/post/${id}`);
   const photo = await button(reem, 'View photo').locator('img').getAttribute('src');
   await reem.keyboard.press('PrintScreen');
   await expect(async () => {

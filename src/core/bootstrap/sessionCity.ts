@@ -1,4 +1,5 @@
 import { request } from '@/core/api';
+import { announcePosted } from '@/core/posting/postEvents';
 import { HOUR, localDay } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { alert } from '@/design/controls/alert';
@@ -26,7 +27,10 @@ export async function reportSessionCity(
     const body: SentCity = { latitude: twoDecimals(latitude), longitude: twoDecimals(longitude) };
     const answer = await request<{ updated?: string }>('/api/mobile/session-city', { method: 'POST', body });
     reported = now;
-    if (answer?.updated) alert(message(answer.updated));
+    if (!answer?.updated) return;
+    // The timeline's cover still shows the other city.
+    announcePosted();
+    alert(message(answer.updated));
   } catch {
     // The next check tries again.
   } finally {

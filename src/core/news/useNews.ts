@@ -1,5 +1,6 @@
 import { useCallback } from 'react';
-import { useWhileShown } from '@/core/time/whileShown';
+import { usePolling, useWhileShown } from '@/core/time/whileShown';
+import { isAttended } from '@/platform/system/appState';
 import type { NewsKind } from './frames';
 import { newest, onNews, seeNews } from './news';
 
@@ -11,13 +12,12 @@ export function useNews(kind: NewsKind, refresh: () => void): void {
   useWhileShown(useCallback(() => onNews(kind, refresh), [kind, refresh]));
 }
 
+const LOOK_AGAIN_MS = 5000;
+
 /** For the list that shows everything new: while the reader looks at it, nothing stays new. */
 export function useSeeingNews(): void {
   const id = newest.use();
-  useWhileShown(
-    useCallback(() => {
-      if (id) seeNews(id).catch(() => {});
-      return undefined;
-    }, [id]),
-  );
+  usePolling(() => (id && isAttended() ? seeNews(id) : undefined), id ? LOOK_AGAIN_MS : null, {
+    subject: id,
+  });
 }

@@ -6,6 +6,7 @@ import { joined } from '@/core/joined';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
 import { createQueue } from '@/platform/queue';
+import { isAttended } from '@/platform/system/appState';
 import { isQuiet } from '../engine/content';
 import { threadPath } from '../engine/protocol';
 import type { ChatThread } from '../state/records';
@@ -79,7 +80,7 @@ export function createThread(id: string, userId: string) {
   const pages = createPageReader(id, userId, {
     messages: () => get().messages,
     changes: () => newest?.changes,
-    isCovered: () => covered,
+    isCovered: () => covered || !isAttended(),
   });
 
   /** Gives the question whether the screen has kept the focus since. */

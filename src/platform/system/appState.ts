@@ -2,6 +2,9 @@ import { AppState } from 'react-native';
 
 export const isActive = (): boolean => AppState.currentState === 'active';
 
+/** A phone goes dark soon after it was left. */
+export const isAttended = isActive;
+
 /** Calls the listener when the app comes to the front (true) or leaves it (false). */
 export function onActiveChange(listener: (active: boolean) => void): () => void {
   let active = isActive();

@@ -10,6 +10,8 @@ export function onActiveChange(listener: (active: boolean) => void): () => void 
 }
 
 const AWAY_MS = 10 * 60_000;
+/** Whoever reads without a touch is rarely silent for longer, and whoever has gone out waits for their phone to ring. */
+const UNATTENDED_MS = 2 * 60_000;
 const takenUp = createEvent();
 let touchedAt = Date.now();
 
@@ -18,18 +20,22 @@ function touched(): void {
   touchedAt += restedFor;
   if (restedFor > AWAY_MS) takenUp.tell();
 }
-for (const kind of ['pointermove', 'pointerdown', 'keydown'])
+for (const kind of ['pointermove', 'pointerdown', 'keydown', 'wheel'])
   globalThis.window?.addEventListener?.(kind, touched, { capture: true, passive: true });
+// Or the first touch after a return would be a second one.
+globalThis.document?.addEventListener?.('visibilitychange', () => {
+  touchedAt = Date.now();
+});
+
+/** False for a page that is open on a computer while its reader may have left: what comes there has not been read. */
+export const isAttended = (): boolean => isActive() && Date.now() - touchedAt < UNATTENDED_MS;
 
 /** Calls the listener when a reader comes back to the page, which may have been in sight all night. */
-export function onReturn(listener: () => void): () => void {
-  const changed = (active: boolean) => {
-    // Or the first touch after this would be a second return.
-    touchedAt = Date.now();
-    if (active) listener();
-  };
-  return endingAll(onActiveChange(changed), takenUp.on(listener));
-}
+export const onReturn = (listener: () => void): (() => void) =>
+  endingAll(
+    onActiveChange((active) => active && listener()),
+    takenUp.on(listener),
+  );
 
 /** Only a phone ends what its reader has left for another app. */
 export const onPutAway =
