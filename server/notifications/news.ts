@@ -1,11 +1,21 @@
 // Tells the open apps of a person that there is something new. What it is they ask for, if they show it.
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import type { WebSocket } from 'ws';
-import { NEWS_PATH, type NewsAnswer, type NewsFrame, type NewsKind } from '@/core/news/frames';
+import { z } from 'zod';
+import {
+  NEWS_PATH,
+  type NewsAnswer,
+  type NewsFrame,
+  type NewsKind,
+  type SentSight,
+} from '@/core/news/frames';
+import type { NotificationType } from '@/inbox/notification';
 import { clock } from '../base/clock';
 import { keepBeating } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
-import { sql } from '../base/sql';
+import { read } from '../base/refusal';
+import { schemaOf } from '../base/schema';
+import { anyOf, sql } from '../base/sql';
 import { sessionTokenOf, signedIn, type Viewer } from '../base/viewer';
 import { noteOpening } from '../messages/keys/openings';
 import { clearShades } from '../push/channel';
@@ -18,6 +28,11 @@ export const newsTables = `
     until TEXT NOT NULL
   ) WITHOUT ROWID;
 `;
+
+const sight = schemaOf<SentSight>()(z.object({ postId: z.string().max(80).optional() }));
+
+/** What else happens to a post is told by the inbox alone, such as who has taken a screenshot. */
+const SHOWN_BY_POST: NotificationType[] = ['reaction', 'comment', 'mention', 'tag', 'post_alert'];
 
 /** More devices and tabs than anybody looks at. */
 const MOST_LINES = 20;
@@ -79,7 +94,14 @@ export function newsRoutes(app: FastifyInstance, house: House) {
     wsHandler: (socket, request) => serve(house, socket, request),
   });
 
-  app.post(NEWS_PATH, async ({ viewer }) => {
+  app.post(NEWS_PATH, async ({ viewer, body }) => {
+    const { postId } = read(sight, body ?? {});
+    if (postId) {
+      const met = await house.store.run(sql`UPDATE notification SET read = 1 WHERE userId = ${viewer.id}
+        AND read = 0 AND postId = ${postId} AND type IN ${anyOf(SHOWN_BY_POST)}`);
+      if (met) signalNews(house, 'inbox', [viewer.id]);
+      return { ok: true };
+    }
     await house.store.run(sql`INSERT INTO inboxSeen (userId, until) VALUES (${viewer.id}, ${clock.date()})
       ON CONFLICT DO UPDATE SET until = excluded.until`);
     signalNews(house, 'seen', [viewer.id]);

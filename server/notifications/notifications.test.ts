@@ -115,6 +115,18 @@ test('a visit counts once for each opening, and a capture once', async () => {
   expect(await inbox(owner)).toMatchObject([{ type: 'post_screenshot', read: true }, { read: true }]);
 });
 
+test('whoever has a post open has met what was told of it, but for what the post does not show', async () => {
+  const [author, friend] = await circle(2);
+  const [opened, other] = [await post(author), await post(author)];
+  await react(friend, opened, 'heart');
+  await react(friend, other, 'smile');
+  await friend.call(`POST /api/mobile/posts/${opened}/social`, { action: 'screenshot' });
+  await author.call(`POST ${NEWS_PATH}`, { postId: opened });
+  const met = (await inbox(author)).filter(({ read }) => read);
+  expect(met).toMatchObject([{ type: 'reaction', content: 'heart' }]);
+  expect(await inbox(author)).toHaveLength(3);
+});
+
 test('pages follow one another without a gap or a repeat', async () => {
   const [reader, actor] = await circle(2);
   const at = new Date();

@@ -127,6 +127,10 @@ test('whoever has a post open sees by themselves what others write, choose and d
   // Nobody is notified of an author's comment, nor of a choice.
   await send(ali, 'Say yes');
   await expect(reem.getByText('Say yes')).toBeVisible();
+  // What its author reads there calls them nowhere else.
+  await send(reem, 'I say no');
+  await expect(ali.getByText('I say no')).toBeVisible();
+  await expect.poll(async () => (await ali.request.get(NEWS_PATH)).json()).toEqual({ newest: null });
   await server.callAs('omar_three', `posts/${id}/social`, { action: 'vote', optionIndex: 1 });
   for (const page of [ali, reem]) await expect(button(page, 'No · 1')).toBeVisible();
   await commentBy(ali, 'Ali').click({ button: 'right' });

@@ -12,6 +12,11 @@ export interface NewsFrame {
   kind: NewsKind;
 }
 
+/** What the reader looks at: the list of all that is new, or a post that some of it may be about. */
+export interface SentSight {
+  postId?: string;
+}
+
 export interface NewsAnswer {
   /** The newest notification that the reader has neither read nor seen in the list. */
   newest: string | null;

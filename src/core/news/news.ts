@@ -7,7 +7,7 @@ import { startPolling, whileActive } from '@/core/time/poller';
 import { createCalls } from '@/core/wanted';
 import { createEvent } from '@/platform/event';
 import { openLine } from '@/platform/network/line';
-import { NEWS_PATH, type NewsAnswer, type NewsFrame, type NewsKind } from './frames';
+import { NEWS_PATH, type NewsAnswer, type NewsFrame, type NewsKind, type SentSight } from './frames';
 
 /** A busy group chat signals many times a second. */
 const GATHER_MS = 250;
@@ -93,3 +93,7 @@ export async function seeNews(id: string) {
   await request(NEWS_PATH, { method: 'POST' });
   if (newest.get() === id) newest.set(null);
 }
+
+/** The reader has a post open: what was told of it is no news any more. */
+export const seePost = (postId: string): Promise<unknown> =>
+  request(NEWS_PATH, { method: 'POST', body: { postId } satisfies SentSight });

@@ -1,4 +1,4 @@
-import { useCallback } from 'react';
+import { useCallback, useRef } from 'react';
 import { usePolling, useWhileShown } from '@/core/time/whileShown';
 import { isAttended } from '@/platform/system/appState';
 import type { NewsKind } from './frames';
@@ -14,10 +14,20 @@ export function useNews(kind: NewsKind, refresh: () => void): void {
 
 const LOOK_AGAIN_MS = 5000;
 
-/** For the list that shows everything new: while the reader looks at it, nothing stays new. */
-export function useSeeingNews(): void {
+/**
+ * For a screen that shows what may be new: the list of all of it, or what some of it leads to. `see` tells the server,
+ * once for each new thing, that the reader is looking; what they have met calls them on no other device.
+ */
+export function useSeeingNews(see: (id: string) => Promise<unknown> = seeNews): void {
   const id = newest.use();
-  usePolling(() => (id && isAttended() ? seeNews(id) : undefined), id ? LOOK_AGAIN_MS : null, {
-    subject: id,
-  });
+  const told = useRef<string>(undefined);
+  usePolling(
+    async () => {
+      if (id === null || id === told.current || !isAttended()) return;
+      await see(id);
+      told.current = id;
+    },
+    id === null ? null : LOOK_AGAIN_MS,
+    { subject: id },
+  );
 }
