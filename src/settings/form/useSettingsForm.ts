@@ -87,9 +87,11 @@ export function useSettingsForm() {
     return answer;
   }
 
-  /** Two favourites do not take each other's place. */
-  const chosenBy = (command: SettingsCommand) =>
-    command.action === 'favorite' ? `favorite ${command.kind}` : command.action;
+  /** Two switches of the profile do not take each other's place, nor do two favourites. */
+  function chosenBy(command: SettingsCommand): string {
+    if (command.action === 'profile') return Object.keys(command.input).join();
+    return command.action === 'favorite' ? `favorite ${command.kind}` : command.action;
+  }
 
   /** For work that is running already. Where "Saved." is not the whole truth, `statusOf` words the server's answer. */
   const send = async (
