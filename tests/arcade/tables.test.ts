@@ -140,14 +140,15 @@ test('what is sent while the last message is on its way follows it', async ({ on
   await page.keyboard.press('Enter');
   await input.press('End');
   await page.keyboard.type(' Shall we?');
-  await press(page, 'Send');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('Or');
   arrive();
-  await expect(input).toHaveValue('');
   const said = async () => {
     const answer = await page.request.get(`/api/mobile/arcade/rooms/${table.id}/messages`);
     return (await answer.json()).messages.map(({ body }: { body: string }) => body);
   };
   await expect.poll(said).toEqual(['Good evening', 'Shall we?']);
+  await expect(input).toHaveValue('Or');
 });
 
 test('what was typed for a whisper is put aside when the whisper ends', async ({ onlineTable }) => {

@@ -41,8 +41,9 @@ export function createWriting<Draft, Answer>(
 ) {
   const store = createStore(empty);
   let key = sendingKey();
-  /** The key of what is being sent from here. */
-  const onItsWay = createStore<string | undefined>(undefined);
+  /** The keys of what is being sent from here. */
+  const onItsWay = createStore<readonly string[]>([]);
+  const isGoingOut = (each: string) => onItsWay.get().includes(each);
   let isSeen = false;
   /** The draft that failed under the key, and stands in the field of every tab. */
   let failed: Draft | undefined;
@@ -67,7 +68,7 @@ export function createWriting<Draft, Answer>(
   }
 
   function settle(): void {
-    if (onItsWay.get()) return;
+    if (onItsWay.get().length > 0) return;
     leaveToOtherTab();
     const left = kind.held(place).findLast(({ state, draft }) => state !== 'sending' && draft);
     if (!left?.draft || isTaken(store.get(), left.draft)) return;
@@ -81,7 +82,7 @@ export function createWriting<Draft, Answer>(
   async function noteNewest(): Promise<void> {
     const draft = store.get();
     // A draft that is being sent lies there already.
-    if (!unfinished || key === onItsWay.get() || draft === noted) return;
+    if (!unfinished || isGoingOut(key) || draft === noted) return;
     noted = draft;
     const own = key;
     const left = unfinished(draft);
@@ -89,7 +90,7 @@ export function createWriting<Draft, Answer>(
     const record = { key: own, place, path: '', body: {}, isUnfinished: true, ...left } as const;
     const kept = await kind.reserve(userId, record);
     // Emptied meanwhile.
-    if (own !== key && own !== onItsWay.get()) kind.drop(userId, own);
+    if (own !== key && !isGoingOut(own)) kind.drop(userId, own);
     // From now on its file goes by the copy, so that there is but one.
     else if (kept.draft && kept.file?.uri !== left.file?.uri && store.get() === draft) {
       noted = kept.draft;
@@ -124,7 +125,7 @@ export function createWriting<Draft, Answer>(
       const sentElsewhere = () =>
         kind
           .held(place)
-          .filter((each) => each.state === 'sending' && ![key, onItsWay.get()].includes(each.key));
+          .filter((each) => each.state === 'sending' && each.key !== key && !isGoingOut(each.key));
       let awaited = sentElsewhere();
       isSeen = true;
       // Takes back what the last visit has left, unless it has arrived.
@@ -158,7 +159,7 @@ export function createWriting<Draft, Answer>(
         // Whoever empties the field does not want to send it any more, unless it is on its way.
         const unwanted = key;
         renew();
-        if (unwanted !== onItsWay.get()) kind.drop(userId, unwanted);
+        if (!isGoingOut(unwanted)) kind.drop(userId, unwanted);
       }
       store.set(draft);
       note();
@@ -167,7 +168,7 @@ export function createWriting<Draft, Answer>(
     async send(record: Pick<Outgoing, 'path' | 'body' | 'file'>): Promise<Answer | undefined> {
       const sent = store.get();
       const own = key;
-      onItsWay.set(own);
+      onItsWay.set((held) => [...held, own]);
       if (!staysOnceSent) {
         renew();
         noted = empty;
@@ -176,7 +177,7 @@ export function createWriting<Draft, Answer>(
       // A note that is just being written must not come after.
       if (unfinished) await inTurn(async () => {});
       const outcome = await kind.send(userId, { ...record, key: own, place, draft: sent });
-      onItsWay.set(undefined);
+      onItsWay.set((held) => held.filter((each) => each !== own));
       if (outcome.state === 'dropped') return;
       const isThere = own === key;
       if (outcome.state === 'sent') {
@@ -224,6 +225,6 @@ export function useWriting<Draft, Answer>(
   const [writing] = useState(() => createWriting(kind, userId ?? '', place, rules));
   const hearArrival = useLatest(() => onArrival?.());
   useEffect(() => writing.open(hearArrival), [writing, hearArrival]);
-  const isSending = writing.onItsWay.use() !== undefined;
+  const isSending = writing.onItsWay.use().length > 0;
   return { text: writing.store.use(), write: writing.change, send: writing.send, isSending };
 }

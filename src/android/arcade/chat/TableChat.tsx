@@ -64,7 +64,9 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
           returnKeyType="send"
           maxLength={500}
           aria-label={copy('Message', 'رسالة')}
-          placeholder={copy('Message the table', 'اكتب للطاولة')}
+          placeholder={
+            chat.isSending ? copy('Sending…', 'جاري الإرسال…') : copy('Message the table', 'اكتب للطاولة')
+          }
           style={[styles.input, { textAlign: ar ? 'right' : 'left' }]}
         />
         <IconButton icon="send" label={copy('Send', 'أرسل')} tint={token('accent-ink')} onPress={chat.send} />

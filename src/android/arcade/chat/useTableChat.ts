@@ -94,7 +94,7 @@ export function useTableChat(table: ArcadeRoom) {
     setTab(chosen);
     const other = writingFor(readersOf(chosen));
     // What waits there for its own readers stays with them, and so does a secret: a look at the town must not tell it.
-    if (!draft || sending.busy || channel !== 'town' || other.store.get()) return;
+    if (!draft || channel !== 'town' || other.store.get()) return;
     writing.change('');
     other.change(draft);
   }
@@ -124,16 +124,13 @@ export function useTableChat(table: ArcadeRoom) {
     });
   }
 
-  /** Sent while another message is on its way, it follows that one with what then is left in the field. */
+  /** Sent while another message is on its way, it follows that one. */
   function send() {
-    if (!draft.trim()) return;
-    void sending.run(
-      async () => {
-        const words = writing.store.get().trim();
-        const said = words && (await writing.send({ path: `${path}/messages`, body: { ...written(words) } }));
-        if (said) show(said);
-      },
-      { setting: 'draft', onError },
+    const words = writing.store.get().trim();
+    if (!words) return;
+    writing.send({ path: `${path}/messages`, body: { ...written(words) } }).then(
+      (said) => said && show(said),
+      (failure) => sending.fail(failure, { onError }),
     );
   }
 
@@ -160,6 +157,7 @@ export function useTableChat(table: ArcadeRoom) {
     messages,
     banner,
     draft,
+    isSending: writing.onItsWay.use().length > 0,
     type: writing.change,
     send,
     post,
