@@ -743,6 +743,27 @@ test('photos and a recording that fail behind a closed chat wait there, and a ph
   await expect(tapAgain(noura, 'Voice message')).toHaveCount(0);
 });
 
+test('a photo that is stuck on a dead line can be taken out, and words behind it back; the others then go out', async ({
+  server,
+  openAs,
+}) => {
+  await server.people(...people);
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const noura = await openAs('noura', chat, DEVICE);
+  const omar = await openAs('omar', chat, DEVICE);
+  await noura.route(FILES, () => {});
+  await attachPhotos(noura, PHOTO);
+  await write(noura, 'Look at this');
+  await write(noura, 'On my way');
+  await expect(noura.getByRole('img', { name: 'Sending…' })).toHaveCount(2);
+  await choose(noura, 'Look at this', 'Unsend');
+  await expect(row(noura, 'Look at this')).toHaveCount(0);
+  await button(noura, 'Remove photo').click();
+  await expect(row(omar, 'On my way')).toBeVisible();
+  await expect(noura.getByRole('img', { name: 'Sending…' })).toHaveCount(0);
+  await expect(row(omar, 'Look at this')).toHaveCount(0);
+});
+
 test('the words of a chat are there while its photos still come on a slow line', async ({
   server,
   openAs,

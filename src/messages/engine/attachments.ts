@@ -2,6 +2,7 @@
 import { isUnsettled } from '@/core/failure';
 import { wait } from '@/core/time/wait';
 import type { AttachedFile } from './content';
+import type { Attempt } from './deliveries';
 import { openFile, sealFile } from './envelope';
 import { threadPath } from './protocol';
 import type { EngineHost } from './types';
@@ -61,12 +62,12 @@ export function createAttachments(host: EngineHost) {
       threadId: string,
       content: Uint8Array,
       mime: string,
-      onProgress?: (share: number) => void,
+      attempt?: Attempt,
     ): Promise<AttachedFile> {
       const { sealed, seal } = await sealFile(content, host.digest);
       const opened = { mime, ...seal };
       const [address] = await Promise.all([
-        host.upload(`${threadPath(threadId)}/files`, sealed, onProgress),
+        host.upload(`${threadPath(threadId)}/files`, sealed, attempt),
         // Its sender sees it too, and need not fetch it for that.
         host.keepFile(localName(opened), async () => content).catch(() => {}),
       ]);

@@ -129,7 +129,7 @@ export async function createEngine(host: EngineHost) {
           threadId,
           await bytesOf(smaller ?? photo),
           smaller ? 'image/webp' : mime,
-          attempt?.onProgress,
+          attempt,
         );
         return writeContent({ kind: 'photo', file });
       }
@@ -138,12 +138,7 @@ export async function createEngine(host: EngineHost) {
 
     sendVoice: (threadId: string, recording: FileSource, durationMs: number, attempt?: Attempt) => {
       async function compose() {
-        const file = await attachments.upload(
-          threadId,
-          await bytesOf(recording),
-          'audio/mp4',
-          attempt?.onProgress,
-        );
+        const file = await attachments.upload(threadId, await bytesOf(recording), 'audio/mp4', attempt);
         return writeContent({ kind: 'voice', data: { duration: durationMs / 1000 }, file });
       }
       return send(threadId, compose, attempt);
@@ -170,7 +165,8 @@ export async function createEngine(host: EngineHost) {
         const { kind, body, data, stickerUrl, file } = await open(threadId, ciphertext);
         // A copy under a new key: the original stays with its own members, and goes when it is unsent.
         const copy =
-          file && (await attachments.upload(targetThreadId, await attachments.bytesOf(file), file.mime));
+          file &&
+          (await attachments.upload(targetThreadId, await attachments.bytesOf(file), file.mime, attempt));
         return writeContent({ kind, body, data, stickerUrl, file: copy, forwarded: true });
       }
       return send(targetThreadId, compose, attempt);

@@ -1,3 +1,5 @@
+import type { Attempt } from './deliveries';
+
 export interface PinState {
   /** A permanent Message PIN exists for the account. */
   pinProtected: boolean;
@@ -93,6 +95,7 @@ export interface ServerCall {
   again?: boolean | 'late';
   /** Of two calls that choose the same the later one holds, even if it comes first. */
   chooses?: string;
+  signal?: AbortSignal;
   /** Where no answer comes, an earlier one will do: to read messages, and never to change keys or a PIN. */
   orKept?: boolean;
 }
@@ -105,8 +108,8 @@ export interface EngineHost {
   onPinState?(state: PinState): void;
   /** Rejects with an error whose `code` is the server's. */
   call<T>(path: string, call?: ServerCall): Promise<T>;
-  /** Stores a file and answers its address. `onProgress` hears which part has gone out, from 0 to 1. */
-  upload(path: string, content: Uint8Array, onProgress?: (share: number) => void): Promise<string>;
+  /** Stores the file of a message and answers its address. */
+  upload(path: string, content: Uint8Array, attempt?: Attempt): Promise<string>;
   download(path: string): Promise<Uint8Array>;
   /** SHA-256. */
   digest(content: Uint8Array): Promise<Uint8Array>;

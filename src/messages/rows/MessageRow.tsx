@@ -2,19 +2,19 @@ import { memo, useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { dotted } from '@/core/dotted';
 import { Icon } from '@/design/controls/Icon';
+import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { english } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
-import { isPing, isScreenshotNotice, kindOf, messageSummary } from '../thread/chatMessage';
+import { isPending, isPing, isScreenshotNotice, kindOf, messageSummary } from '../thread/chatMessage';
 import { lacksFile } from '../thread/pageReader';
 import { MessageContent, type RowProps } from './MessageContent';
 import { pictureOf, separatorOf, timeLine } from './rowModel';
 
 export const MessageRow = memo(function MessageRow(row: RowProps) {
-  const { token } = useZuiTheme();
   const { message, own, sender, read, actions } = row;
   const day = separatorOf(row);
   const isAwaited = lacksFile(message);
@@ -31,21 +31,30 @@ export const MessageRow = memo(function MessageRow(row: RowProps) {
             <Text size={12} tone="quiet">
               {timeLine(message)}
             </Text>
-            {own && (
-              <View role="img" aria-label={read ? 'Read' : 'Not read yet'}>
-                <Icon
-                  name={read ? 'checkmark-done' : 'checkmark'}
-                  size={14}
-                  color={token(read ? 'accent-ink' : 'fg3')}
-                />
-              </View>
-            )}
+            {own && <Progress isOnItsWay={isPending(message)} read={read} />}
           </Box>
         </View>
       )}
     </Box>
   );
 });
+
+/** How far an own message has come. Behind a long recording it may wait for minutes. */
+function Progress({ isOnItsWay, read }: { isOnItsWay: boolean; read: boolean }) {
+  const { token } = useZuiTheme();
+  const { copy } = useCopy();
+  const icon = isOnItsWay ? 'time-outline' : read ? 'checkmark-done' : 'checkmark';
+  const label = isOnItsWay
+    ? copy('Sending…', 'جاري الإرسال…')
+    : read
+      ? copy('Read', 'انقرت')
+      : copy('Not read yet', 'لسا ما انقرت');
+  return (
+    <View role="img" aria-label={label}>
+      <Icon name={icon} size={14} color={token(read ? 'accent-ink' : 'fg3')} />
+    </View>
+  );
+}
 
 function Pill({ text }: { text: string }) {
   const { token } = useZuiTheme();

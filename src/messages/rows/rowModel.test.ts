@@ -77,7 +77,7 @@ test.each<[Partial<ChatMessage>, string, Partial<Thread>?]>([
   [{ editCount: 5 }, 'react reply forward pin unsend'],
   [{ createdAt: new Date(NOW - 900_000).toISOString() }, 'react reply forward pin unsend'],
   [{ locked: true, opened: undefined }, 'react reply pin unsend'],
-  [{ id: 'pending-1' }, ''],
+  [{ id: 'pending-1' }, 'unsend'],
 ])('what the sheet offers for %j: %s', (more, offered, changed) => {
   const offers = Object.entries(
     offersFor(message('m', 'text', undefined, more), { ...thread, ...changed }, NOW),

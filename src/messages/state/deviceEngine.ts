@@ -29,7 +29,10 @@ export interface Opening {
   /** Where decrypted files lie. */
   folder: string;
   onPinState(state: PinState): void;
-  /** After this the engine reaches neither the server, where somebody else may be signed in, nor the folder. */
+  /**
+   * After this the engine reaches neither the server, where somebody else may be signed in, nor the folder. The signal of
+   * a message being sent fires with it.
+   */
   closed: AbortSignal;
 }
 
@@ -83,7 +86,7 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
     onPinState,
     // The public keys that it has read open kept messages without a connection.
     call: (path, call) => {
-      const options = { ...call, signal: closed };
+      const options = { ...call, signal: call?.signal ?? closed };
       return (call?.method ?? 'GET') === 'GET' ? requestKept(userId, path, options) : request(path, options);
     },
     digest: sha256,
@@ -92,10 +95,10 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
     readFile: files.readBytes,
     compressPhoto: ZembNative.compressPhoto,
 
-    async upload(path, content, onProgress) {
+    async upload(path, content, attempt) {
       const uri = await scratchFile(content, 'application/octet-stream');
       try {
-        return await uploadSealed(path, uri, closed, onProgress);
+        return await uploadSealed(path, uri, attempt?.signal ?? closed, attempt?.onProgress);
       } finally {
         dropScratchFile(uri);
       }

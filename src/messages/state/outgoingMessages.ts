@@ -93,7 +93,7 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
       if (draft.inBatch && !signal.aborted) stopped.set(place, failure);
       throw failure;
     } finally {
-      if (draft.file) noteProgress(key);
+      noteProgress(key);
     }
     delivered.tell({ key, place, draft });
   },

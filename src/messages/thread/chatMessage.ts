@@ -44,6 +44,9 @@ export const isPing = (kind: string): boolean => PINGS.includes(kind);
 /** Written on this device, and not yet confirmed by the server. */
 export const isPending = ({ id }: ChatMessage): boolean => id.startsWith(PENDING);
 
+/** The key under which such a one goes out. */
+export const pendingKey = ({ id }: ChatMessage): string => id.slice(id.lastIndexOf('-') + 1);
+
 /** Only the server writes notices: the same words typed by a person are a text like any other. */
 export const isScreenshotNotice = ({ encryption, opened, kind, body }: ChatMessage): boolean =>
   encryption !== ENCRYPTED && !opened && (kind.includes('screenshot') || body === 'took a screenshot');
@@ -75,7 +78,7 @@ export function offersFor(message: ChatMessage, thread: Thread, now: number) {
     forward: thread.canSend && FORWARDABLE.includes(sealedKind ?? ''),
     pin: thread.canSend && standing && opened?.kind !== 'reaction',
     edit: own && thread.canSend && sealedKind === 'text' && canBeEdited(message, now),
-    unsend: own && confirmed,
+    unsend: own,
   };
 }
 

@@ -4,8 +4,8 @@ import type { OutgoingMessage, SentMessage, Written } from '../state/outgoingMes
 import { type ChatMessage, PENDING } from './chatMessage';
 import type { ThreadStore } from './threadStore';
 
-/** A photo is still in the strip, and so its caption shows with it. */
-const showsAtOnce = ({ edits, inBatch }: Written) => !edits && !inBatch;
+/** A photo is still in the strip. */
+const showsAtOnce = ({ kind, edits, file }: Written) => !edits && !(kind === 'photo' && file);
 
 const rowOf = ({ draft }: SentMessage, id: string, writtenAt: number): ChatMessage => ({
   id,

@@ -5,8 +5,9 @@ import { failureMessage } from '@/core/failure';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { endShareWith } from '../live/ending';
 import { hideConversation } from '../state/hideConversation';
+import { outgoingMessages } from '../state/outgoingMessages';
 import type { ThreadAction } from '../state/records';
-import type { ChatMessage } from './chatMessage';
+import { type ChatMessage, isPending, pendingKey } from './chatMessage';
 import type { ThreadStore } from './threadStore';
 
 /** Answers whether it was done; the chat's notice tells why not, and the top of the screen whoever has left the chat. */
@@ -35,6 +36,7 @@ export async function actOnThread(chat: ThreadStore, body: ThreadAction): Promis
 }
 
 export async function unsend(chat: ThreadStore, message: ChatMessage): Promise<void> {
+  if (isPending(message)) return outgoingMessages.drop(chat.userId, pendingKey(message));
   const done = await actOnThread(chat, { action: 'unsend', messageId: message.id });
   // A load refreshes the newest page only, and the message may lie before it.
   if (!done) return;
