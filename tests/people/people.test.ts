@@ -223,6 +223,7 @@ test('a card is written and designed on one’s own profile, and is there again 
   await button(page, 'Design card').click();
   await expect(page.getByTestId('share-card')).toContainText('Many happy returns');
   await expect(page.getByTestId('share-card')).toHaveCSS('background-color', 'rgb(23, 80, 58)');
+  await button(page, 'Paper color #1B2142').click();
   await button(page, 'Close').click();
 
   // Words without a name stay too, however their writer leaves.
@@ -233,6 +234,13 @@ test('a card is written and designed on one’s own profile, and is there again 
   await expect(page.getByLabel('Card words')).toBeHidden();
   await fromMenu(page, 'Card creator');
   await expect(button(page, 'Half a thought')).toBeVisible();
+
+  // So does a design that was left without being saved by itself.
+  await page.reload();
+  await fromMenu(page, 'Card creator');
+  await button(page, 'Eid').click();
+  await button(page, 'Design card').click();
+  await expect(page.getByTestId('share-card')).toHaveCSS('background-color', 'rgb(27, 33, 66)');
 });
 
 test('older posts come without a gap after a new one has pushed the first page on, and as they are by then', async ({

@@ -83,8 +83,8 @@ export function CardLibrary({ owner, author, avatar, close }: CardLibraryProps) 
 
   /** A card that was written on is saved, under its first words while it has no name. */
   async function leave(card: SavedCard, then: () => void) {
-    const held = cards?.find(({ id }) => id === card.id) ?? { name: '', words: '' };
-    const isChanged = card.name !== held.name || card.words !== held.words;
+    const held = cards?.find(({ id }) => id === card.id) ?? { name: '', words: '', design: card.design };
+    const isChanged = card.name !== held.name || card.words !== held.words || card.design !== held.design;
     const name = card.name.trim() ? card.name : card.words.trim().slice(0, LONGEST_NAME);
     if (!isChanged || !name || (await save({ ...card, name })) === 'done') then();
   }
@@ -111,6 +111,7 @@ export function CardLibrary({ owner, author, avatar, close }: CardLibraryProps) 
         design
         initialDesign={draft.design}
         saveDesign={saveDesign}
+        onDesign={(design) => setDraft({ ...draft, design })}
         close={() => setDesigning(false)}
         leave={() => leave(draft, close)}
       />

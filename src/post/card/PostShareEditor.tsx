@@ -27,8 +27,9 @@ export interface PostShareEditorProps {
   /** Adds formats, papers and the text layer. */
   design?: boolean;
   initialDesign?: CardDesign;
-  /** Only in the card library. */
+  /** Only in the card library, which also hears of each change: what is not saved here goes with the rest of the card. */
   saveDesign?(design: CardDesign): Promise<void>;
+  onDesign?(design: CardDesign): void;
   close(): void;
   /** Closes also what `close` leads back to. */
   leave?(): void;
@@ -54,7 +55,11 @@ export function PostShareEditor(props: PostShareEditorProps) {
   const [loaded, setLoaded] = useState<string>();
   const isDrawn = loaded === photo && !isEmpty;
   const place = `${props.design ? 'design' : 'share'} ${row.id}`;
-  const { fields: design, change, forget } = useBegun(place, wholeDesign(props.initialDesign));
+  const { fields: design, change: begin, forget } = useBegun(place, wholeDesign(props.initialDesign));
+  const change = (part: CardDesign) => {
+    begin(part);
+    props.onDesign?.({ ...design, ...part });
+  };
   const { busy, error, run, setError, ready, deliver } = useCardDelivery({
     card,
     row,
