@@ -762,6 +762,16 @@ test('a photo that is stuck on a dead line can be taken out, and words behind it
   await expect(row(omar, 'On my way')).toBeVisible();
   await expect(noura.getByRole('img', { name: 'Sending…' })).toHaveCount(0);
   await expect(row(omar, 'Look at this')).toHaveCount(0);
+
+  // Too late to be held up, it is taken away from its reader again.
+  const send = await holdNext(noura, SENDS);
+  await write(noura, 'Never mind');
+  await send.running;
+  await choose(noura, 'Never mind', 'Unsend');
+  await expect(row(noura, 'Never mind')).toHaveCount(0);
+  send.goOn();
+  await expect(row(omar, 'Message unsent')).toBeVisible();
+  await expect(row(noura, 'Message unsent')).toBeVisible();
 });
 
 test('the words of a chat are there while its photos still come on a slow line', async ({

@@ -9,7 +9,7 @@ import type { EngineHost } from './types';
 /** For a sender who keeps a message until it has arrived: every try goes under the same id. */
 export interface Attempt {
   id: string;
-  /** Fires when its sender gives the message up. */
+  /** Fires when its sender takes the message back: no file goes on, and what is not on its way yet does not leave. */
   signal?: AbortSignal;
   /** Hears how much of the file has gone out, from 0 to 1. */
   onProgress?(share: number): void;
@@ -21,12 +21,7 @@ export function createDeliveries(
   directory: Directory,
   open: (threadId: string, ciphertext: string) => Promise<Content>,
 ) {
-  function deliver(
-    threadId: string,
-    { id, signal }: Attempt,
-    json: string,
-    method: 'POST' | 'PUT',
-  ): Promise<Delivered> {
+  function deliver(threadId: string, id: string, json: string, method: 'POST' | 'PUT'): Promise<Delivered> {
     // A message that nobody could open is not sent.
     const { kind, file, data } = readContent(json);
     return withCurrentKeys(async (anew) => {
@@ -41,39 +36,33 @@ export function createDeliveries(
       // A reaction has no field to go back to: whoever taps once more after a lost answer would add a second one.
       const again = kind === 'reaction' || 'late';
       const chooses = method === 'PUT' ? id : undefined;
-      return host.call<Delivered>(`${threadPath(threadId)}/messages`, {
-        method,
-        body,
-        again,
-        chooses,
-        signal,
-      });
+      return host.call<Delivered>(`${threadPath(threadId)}/messages`, { method, body, again, chooses });
     });
   }
 
   /** Words that were corrected since an earlier try go out as an edit of it, if it has arrived. */
-  async function deliverOnce(threadId: string, attempt: Attempt, json: string): Promise<void> {
-    const { held } = await deliver(threadId, attempt, json, 'POST');
+  async function deliverOnce(threadId: string, id: string, json: string): Promise<void> {
+    const { held } = await deliver(threadId, id, json, 'POST');
     if (!held) return;
     const [there, meant] = [await open(threadId, held), readContent(json)];
     const isSame = there.body === meant.body && there.replyTo === meant.replyTo;
-    if (meant.kind === 'text' && !isSame) await deliver(threadId, attempt, json, 'PUT');
+    if (meant.kind === 'text' && !isSame) await deliver(threadId, id, json, 'PUT');
   }
 
   return {
     /** Puts other words in the place of a message that has arrived. */
-    replace: (threadId: string, id: string, json: string) => deliver(threadId, { id }, json, 'PUT'),
+    replace: (threadId: string, messageId: string, json: string) => deliver(threadId, messageId, json, 'PUT'),
 
     /** A send may have arrived though its answer did not; the next try under the same id is stored once. */
     async send(
       threadId: string,
       compose: () => Promise<string>,
-      attempt: Attempt = { id: newMessageId() },
+      { id, signal }: Attempt = { id: newMessageId() },
     ): Promise<string> {
       const json = await compose();
-      stopIfAborted(attempt.signal);
-      await deliverOnce(threadId, attempt, json);
-      return attempt.id;
+      stopIfAborted(signal);
+      await deliverOnce(threadId, id, json);
+      return id;
     },
   };
 }

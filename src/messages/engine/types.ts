@@ -95,7 +95,6 @@ export interface ServerCall {
   again?: boolean | 'late';
   /** Of two calls that choose the same the later one holds, even if it comes first. */
   chooses?: string;
-  signal?: AbortSignal;
   /** Where no answer comes, an earlier one will do: to read messages, and never to change keys or a PIN. */
   orKept?: boolean;
 }

@@ -86,7 +86,7 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
     onPinState,
     // The public keys that it has read open kept messages without a connection.
     call: (path, call) => {
-      const options = { ...call, signal: call?.signal ?? closed };
+      const options = { ...call, signal: closed };
       return (call?.method ?? 'GET') === 'GET' ? requestKept(userId, path, options) : request(path, options);
     },
     digest: sha256,

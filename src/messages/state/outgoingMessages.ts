@@ -1,3 +1,5 @@
+import { sameAccount } from '@/core/account';
+import { request } from '@/core/api';
 import { createOutgoing, type OnItsWay, type Outgoing, type SendOptions } from '@/core/outgoing/outgoing';
 import { createStore } from '@/core/store';
 import { createEvent } from '@/platform/event';
@@ -7,6 +9,7 @@ import type { Attempt } from '../engine/deliveries';
 import { threadPath } from '../engine/protocol';
 import { type MessageData, type MessageKind, reactionContent, roomContent } from './content';
 import { MessageCrypto } from './messageCrypto';
+import type { ThreadAction } from './records';
 
 /** A message as its writer made it. */
 export interface Written {
@@ -85,6 +88,7 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
         : 'Could not send. Please try again.',
   async send(record, signal) {
     const { key, place, draft } = record as SentMessage;
+    const isHere = sameAccount();
     if (draft.inBatch && stopped.has(place)) throw stopped.get(place);
     try {
       const onProgress = (share: number) => noteProgress(key, share);
@@ -95,7 +99,11 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
     } finally {
       noteProgress(key);
     }
-    delivered.tell({ key, place, draft });
+    if (signal.aborted && isHere()) {
+      // Its writer took it back when the server was just about to have it.
+      const body: ThreadAction = { action: 'unsend', messageId: key };
+      await request(threadPath(place), { method: 'POST', body, again: true });
+    } else delivered.tell({ key, place, draft });
   },
 });
 
