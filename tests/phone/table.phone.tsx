@@ -1,4 +1,5 @@
 import { fireEvent } from '@testing-library/react-native';
+import { DeviceEventEmitter } from 'react-native';
 import { loadProgress } from '@/android/arcade/rewards/progressStore';
 import { comeToFront } from './device/device';
 import { device, go, openAs, press, screen, see, server, settle, shown, type, until } from './phone';
@@ -12,7 +13,13 @@ test('from the home to a new table on this phone, and one move', async () => {
   await see("Bot 1's turn");
   expect((await see('Your turn')).props.accessibilityLiveRegion).toBe('polite');
 
-  await go('/arcade');
+  // The match would be gone, and the phone goes from hand to hand.
+  DeviceEventEmitter.emit('hardwareBackPress');
+  await see('Leave this match?');
+  await press('Cancel');
+  await see('Your turn');
+  await press('Back');
+  await press('Leave');
   await press('New table');
   await press('Dots');
   fireEvent.press(screen.getByRole('button', { name: 'Create table' }));

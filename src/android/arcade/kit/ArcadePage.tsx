@@ -27,6 +27,8 @@ export interface ArcadePageProps {
   low?: boolean;
   scrollRef?: Ref<ScrollView>;
   columnRef?: Ref<View>;
+  /** Where "Back" does more than leave. */
+  goBack?(): void;
   children?: ReactNode;
 }
 
@@ -45,13 +47,14 @@ export function ArcadePage({
   low = false,
   scrollRef,
   columnRef,
+  goBack,
   children,
 }: ArcadePageProps) {
   const { token } = useZuiTheme();
   const { ar, copy } = useCopy();
   const insets = useSafeAreaInsets();
   const narrow = useWindowDimensions().width < 360;
-  const goBack = useGoBack();
+  const leave = useGoBack();
   return (
     <View style={[styles.fill, { backgroundColor: token('bg'), paddingTop: insets.top }]}>
       {backdrop}
@@ -60,7 +63,7 @@ export function ArcadePage({
         <IconButton
           icon={ar ? 'chevron-forward' : 'chevron-back'}
           label={copy('Back', 'رجوع')}
-          onPress={goBack}
+          onPress={goBack ?? leave}
         />
         <Text
           {...directionProps(ar)}

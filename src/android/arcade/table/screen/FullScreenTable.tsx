@@ -1,6 +1,5 @@
 import type { ComponentType, ReactNode } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
-import { useGoBack } from '@/core/shell/goBack';
 import { Cover } from '@/design/controls/Cover';
 import { useArcadeCopy } from '../../ui';
 import { useVoiceActions } from '../../voice/VoiceBar';
@@ -22,6 +21,7 @@ interface FullScreenTableProps {
   table: ArcadeRoom;
   voice: TableVoice;
   notice: string | null;
+  goBack(): void;
   openChat(): void;
   say(notice: string | null): void;
   report(target: ReportTarget | null): void;
@@ -36,6 +36,7 @@ export function FullScreenTable({
   table,
   voice,
   notice,
+  goBack,
   openChat,
   say,
   report,
@@ -43,7 +44,7 @@ export function FullScreenTable({
 }: FullScreenTableProps) {
   const { busy, offline } = source;
   const { copy } = useArcadeCopy();
-  const back = { label: copy('Back to Arcade', 'ارجع للأركيد'), run: useGoBack('/arcade') };
+  const back = { label: copy('Back to Arcade', 'ارجع للأركيد'), run: goBack };
   const chat = { label: copy('Table chat', 'سوالف الطاولة'), run: openChat };
   const { door, microphone } = useVoiceActions(voice);
   const share = useShareCode(table.code);

@@ -1,8 +1,11 @@
+import { useIsFocused } from 'expo-router';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { useAppCovered } from '@/core/shell/covers';
 import { useGoBack } from '@/core/shell/goBack';
 import { useInFront } from '@/core/shell/inFront';
 import { ask } from '@/design/controls/alert';
+import { useBackButton } from '@/platform/keys/backButton';
 import { tableFacts } from '../../catalogue';
 import { TextButton, useArcadeCopy } from '../../ui';
 import { type ArcadeRoom, hasGivenUp, roomPath, type TableSource } from '../room';
@@ -19,6 +22,38 @@ function useLastStep(label: string, step: () => void) {
 export function useForfeit({ play }: TableSource) {
   const { copy } = useArcadeCopy();
   return useLastStep(copy('Forfeit match', 'انسحب من المباراة'), () => play({ action: 'forfeit' }));
+}
+
+/**
+ * The way back to the arcade. A match on this phone ends with its screen, and friends pass the phone from hand to hand: there
+ * it asks first, once somebody has moved.
+ */
+export function useWayOut({ table, offline }: TableSource): () => void {
+  const { copy } = useArcadeCopy();
+  const goBack = useGoBack('/arcade');
+  const wouldEnd = offline && table?.status === 'playing' && table.version > 1;
+  async function leave() {
+    const agreed =
+      !wouldEnd ||
+      (await ask({
+        title: copy('Leave this match?', 'تطلع من المباراة؟'),
+        message: copy("You can't go on with it later.", 'ما تقدر تكملها بعدين.'),
+        yes: copy('Leave', 'اطلع'),
+        no: copy('Cancel', 'إلغاء'),
+        destructive: true,
+      }));
+    if (agreed) goBack();
+  }
+  const inFront = useIsFocused();
+  const covered = useAppCovered();
+  useBackButton(
+    () => {
+      void leave();
+      return true;
+    },
+    wouldEnd && inFront && !covered,
+  );
+  return leave;
 }
 
 interface LeaveProps {

@@ -15,6 +15,7 @@ import { ArcadePage, IconButton, useArcadeCopy, useStayingAwake } from '../../ui
 import { useVoice } from '../../voice/useVoice';
 import type { ArcadeRoom, ArcadeSeat, TableSource } from '../room';
 import { FullScreenTable } from './FullScreenTable';
+import { useWayOut } from './Leave';
 import { type ReportTarget, Safety } from './Safety';
 import { TableContent, TryAgain } from './TableContent';
 import { usePageScroll } from './usePageScroll';
@@ -47,6 +48,7 @@ export function TableScreen({ source }: { source: TableSource }) {
   const wins = useReactions(source);
   useStayingAwake(table?.status === 'playing' ? table.version : null);
   useAutoMove(source);
+  const goBack = useWayOut(source);
 
   const acting = !offline && source.busy;
   const onItsWay = useLate(acting) ? copy('Sending…', 'جاري الإرسال…') : null;
@@ -85,6 +87,7 @@ export function TableScreen({ source }: { source: TableSource }) {
           table={table}
           voice={voice}
           notice={notice ?? source.error ?? onItsWay}
+          goBack={goBack}
           openChat={() => setChatting(true)}
           say={setNotice}
           report={setReported}
@@ -95,6 +98,7 @@ export function TableScreen({ source }: { source: TableSource }) {
           title={game ? pick(GAME_NAMES[game]) : copy('Table', 'طاولة')}
           notice={notice ?? source.error ?? onItsWay}
           pinned={<WayBack source={source} />}
+          goBack={goBack}
           trailing={
             <Controls
               table={table}
