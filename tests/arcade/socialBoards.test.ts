@@ -1,7 +1,7 @@
 import type { MafiaRole, MafiaState } from '@/android/arcade/social/mafia';
 import type { WaterTowerState } from '@/android/arcade/social/waterTowerState';
 import { HOUR } from '../../server/base/clock';
-import { button } from '../app';
+import { button, turnTo } from '../app';
 import { expect, type OnlineTable, type Page, test } from './table';
 
 const TOWN = ['noura', 'sami', 'maya', 'omar', 'lina'];
@@ -66,6 +66,18 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await expect(detective.getByText('Night 1: Noura is Mafia')).toBeHidden();
   await openCard(detective);
   await expect(detective.getByText('Night 1: Noura is Mafia')).toBeVisible();
+  // And whoever comes back to a phone, in front of the others, finds the card shut.
+  for (const state of ['hidden', 'visible'] as const) await turnTo(detective, state);
+  await expect(detective.getByText('Night 1: Noura is Mafia')).toBeHidden();
+  // An open chat tells nothing either: it looks alike to everybody.
+  for (const page of [detective, mafia]) {
+    await button(page, 'Table chat').click();
+    await button(page, 'Mafia').click();
+    await expect(page.getByText('Only the Mafia read and write here.')).toBeVisible();
+  }
+  await expect(mafia.getByLabel('Message', { exact: true })).toBeVisible();
+  await expect(detective.getByLabel('Message', { exact: true })).toHaveCount(0);
+  for (const page of [detective, mafia]) await button(page, 'Close').click();
   for (const tag of ['Clear', 'Trust']) await button(detective, `Private tag for Noura: ${tag}`).click();
   await detective.reload();
   await expect(button(detective, 'Private tag for Noura: Sus')).toBeVisible();
@@ -181,7 +193,12 @@ test.describe('Water Tower', () => {
     await expect(button(oracle, 'You nominated today')).toBeDisabled();
     await player(marksman, 'Omar').click();
     await expect(button(marksman, 'Omar was nominated today')).toBeDisabled();
-    await choose(marksman, 'Sami', 'Shoot');
+    await player(marksman, 'Sami').click();
+    await expect(button(marksman, 'Nominate Sami')).toBeEnabled();
+    // A neighbour would learn from it who that is.
+    await expect(button(marksman, 'Shoot Sami')).toHaveCount(0);
+    await openCard(marksman);
+    await button(marksman, 'Shoot Sami').click();
     await expect(button(teller, /^Sami, Phantom · dead/)).toBeVisible();
   });
 });

@@ -11,10 +11,11 @@ interface MessagesProps {
   /** None until the channel has been read. */
   messages: TableChatMessage[] | null;
   mySeat: Seat | null;
+  whenEmpty: string;
   report(message: TableChatMessage): void;
 }
 
-export function Messages({ messages, mySeat, report }: MessagesProps) {
+export function Messages({ messages, mySeat, whenEmpty, report }: MessagesProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const panel = usePanel();
@@ -69,7 +70,7 @@ export function Messages({ messages, mySeat, report }: MessagesProps) {
         ))}
       {messages?.length === 0 && (
         <Text size={14} tone="quiet" style={[styles.centered, styles.empty]}>
-          {copy('No messages yet. Say hi to the table.', 'ما فيه رسايل. سلّم على الطاولة.')}
+          {whenEmpty}
         </Text>
       )}
       {messages?.map(row)}

@@ -39,7 +39,16 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
           />
         </View>
       )}
-      <Messages messages={chat.messages} mySeat={table.mySeat} report={chat.report} />
+      <Messages
+        messages={chat.messages}
+        mySeat={table.mySeat}
+        whenEmpty={
+          chat.channel === 'evil'
+            ? copy('Only the Mafia read and write here.', 'الأشرار بس يقرون ويكتبون هنا.')
+            : copy('No messages yet. Say hi to the table.', 'ما فيه رسايل. سلّم على الطاولة.')
+        }
+        report={chat.report}
+      />
       {table.mySeat === null && (
         <View style={styles.reactions}>
           {QUICK_REACTIONS.map((text) => (
@@ -54,23 +63,30 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
           ))}
         </View>
       )}
-      <View style={styles.bar}>
-        <Field
-          value={chat.draft}
-          onChangeText={chat.type}
-          onSubmitEditing={chat.send}
-          submitBehavior="submit"
-          blurOnSubmit={false}
-          returnKeyType="send"
-          maxLength={500}
-          aria-label={copy('Message', 'رسالة')}
-          placeholder={
-            chat.isSending ? copy('Sending…', 'جاري الإرسال…') : copy('Message the table', 'اكتب للطاولة')
-          }
-          style={[styles.input, { textAlign: ar ? 'right' : 'left' }]}
-        />
-        <IconButton icon="send" label={copy('Send', 'أرسل')} tint={token('accent-ink')} onPress={chat.send} />
-      </View>
+      {chat.isOpen && (
+        <View style={styles.bar}>
+          <Field
+            value={chat.draft}
+            onChangeText={chat.type}
+            onSubmitEditing={chat.send}
+            submitBehavior="submit"
+            blurOnSubmit={false}
+            returnKeyType="send"
+            maxLength={500}
+            aria-label={copy('Message', 'رسالة')}
+            placeholder={
+              chat.isSending ? copy('Sending…', 'جاري الإرسال…') : copy('Message the table', 'اكتب للطاولة')
+            }
+            style={[styles.input, { textAlign: ar ? 'right' : 'left' }]}
+          />
+          <IconButton
+            icon="send"
+            label={copy('Send', 'أرسل')}
+            tint={token('accent-ink')}
+            onPress={chat.send}
+          />
+        </View>
+      )}
     </Cover>
   );
 }

@@ -12,7 +12,7 @@ import { useSession } from '@/core/session';
 import { usePolling } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { ask } from '@/design/controls/alert';
-import { whisperPartner } from '../social/channels';
+import { isEvilHere, whisperPartner } from '../social/channels';
 import {
   type ArcadeRoom,
   type RoomSafetyReport,
@@ -60,6 +60,7 @@ export function useTableChat(table: ArcadeRoom) {
   const writing = writingFor(readers);
   const draft = writing.store.use();
   const readersNow = useLatest(() => readers);
+  const isOpen = (of: TableChatChannel) => of !== 'evil' || isEvilHere(table);
   const words = (failure: unknown) => failureMessage(failure, copy('Please try again.', 'حاول مرة ثانية.'));
   const fail = (failure: unknown) => setBanner(words(failure));
   /** What the last read failed for. The next one takes it back, and leaves standing why a message was refused. */
@@ -94,7 +95,7 @@ export function useTableChat(table: ArcadeRoom) {
     setTab(chosen);
     const other = writingFor(readersOf(chosen));
     // What waits there for its own readers stays with them, and so does a secret: a look at the town must not tell it.
-    if (!draft || channel !== 'town' || other.store.get()) return;
+    if (!draft || channel !== 'town' || !isOpen(chosen) || other.store.get()) return;
     writing.change('');
     other.change(draft);
   }
@@ -153,6 +154,8 @@ export function useTableChat(table: ArcadeRoom) {
   return {
     channels,
     channel,
+    /** Whether the viewer may write there. */
+    isOpen: isOpen(channel),
     chooseTab,
     messages,
     banner,

@@ -1,4 +1,5 @@
 // With whom a player may talk apart from the town.
+import { isOnlineOnly } from '../catalogue';
 import type { Seat } from '../seats';
 import type { ArcadeRoom, TableChatChannel } from '../table/room';
 import type { MafiaView } from './mafiaView';
@@ -10,11 +11,16 @@ export function whisperPartner({ game, state, mySeat }: ArcadeRoom): Seat | null
   return me?.activeWhisperWith ?? null;
 }
 
+/** Whether the evil side's talk is for the viewer. */
+export const isEvilHere = ({ game, state }: ArcadeRoom): boolean =>
+  game === 'mafia' ? (state as MafiaView).myRole === 'mafia' : (state as WaterTowerView).evilInfo !== null;
+
+/** Every player has the evil side's tab, or an open chat would tell a neighbour who belongs to it. */
 export function privateChannels(room: ArcadeRoom): TableChatChannel[] {
   const { game, state } = room;
-  if (game === 'mafia') return (state as MafiaView).myRole === 'mafia' ? ['evil'] : [];
-  if (game !== 'watertower') return [];
-  const channels: TableChatChannel[] = (state as WaterTowerView).evilInfo ? ['evil'] : [];
+  if (!isOnlineOnly(game)) return [];
+  const channels: TableChatChannel[] = (state as MafiaView | WaterTowerView).myRole ? ['evil'] : [];
+  if (game === 'mafia') return channels;
   if (whisperPartner(room) !== null) channels.push('whisper');
   return [...channels, 'storyteller'];
 }

@@ -85,7 +85,11 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
         onPick={tellsTheStory ? setTokenSeat : (seat) => setPicks(afterPick(picks, seat, pickCount))}
         onPlayer={onPlayer}
       />
-      {veiled ? me?.alive && <OpenToAct turn={setCardOpen} /> : <Moves {...props} picks={picks} />}
+      {veiled ? (
+        me?.alive && <OpenToAct turn={setCardOpen} />
+      ) : (
+        <Moves {...props} picks={picks} cardOpen={cardOpen} />
+      )}
       {tellsTheStory && (
         <Storyteller
           table={table}
@@ -136,8 +140,14 @@ function Role({ table, ...card }: RoleProps) {
 /** The moves that decide nothing. */
 const ASIDES: WaterTowerMove['action'][] = ['ready_for_nominations', 'start_whisper', 'leave_whisper'];
 
+interface MovesProps extends BoardProps<WaterTowerView> {
+  picks: Seat[];
+  /** Else nothing may show that belongs to one role. */
+  cardOpen: boolean;
+}
+
 /** A player's buttons in this phase. */
-function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { picks: Seat[] }) {
+function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
   const { copy, pick } = useArcadeCopy();
   const { phase, players, myRole, myReady, myNightPrompt, nominatorSeats, nominatedSeats } = table.state;
   const { me, prompt, actsByDay, whisperPartner, mayVote } = towerTurnOf(table);
@@ -203,7 +213,8 @@ function Moves({ table, busy, play, picks }: BoardProps<WaterTowerView> & { pick
           )}
         </InSight>
       )}
-      {target?.alive &&
+      {cardOpen &&
+        target?.alive &&
         myRole?.id === 'marksman' &&
         !me?.usedDayAbility &&
         button('flash', copy('Shoot {name}', 'ارمِ {name}', { name }), {

@@ -1,5 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useCallback } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useLatest } from '@/core/latest';
+import { useWhileShown } from '@/core/time/whileShown';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -59,7 +61,13 @@ export interface SecretProps {
  * Whether it lies open. Everybody opens it to act by night, often from further down, where it is out of sight. So it shuts
  * at dawn by itself: the roster would tell a neighbour the partners all day.
  */
-export const useRoleCard = (phase: string, day: number) => usePhasePick(`${phase === 'night'}-${day}`, false);
+export function useRoleCard(phase: string, day: number) {
+  const [shown, turn] = usePhasePick(`${phase === 'night'}-${day}`, false);
+  // Whoever comes back does so in front of others, and sees the table for a moment as it was.
+  const shut = useLatest(() => turn(false));
+  useWhileShown(useCallback(() => shut, [shut]));
+  return [shown, turn] as const;
+}
 
 /** Hides what it holds from a neighbour's glance until it is tapped. */
 export function Secret({ children, shown, turn }: SecretProps & { children: ReactNode }) {
