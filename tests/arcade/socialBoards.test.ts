@@ -77,7 +77,12 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   }
   await expect(mafia.getByLabel('Message', { exact: true })).toBeVisible();
   await expect(detective.getByLabel('Message', { exact: true })).toHaveCount(0);
-  for (const page of [detective, mafia]) await button(page, 'Close').click();
+  await mafia.getByLabel('Message', { exact: true }).fill('Lina next');
+  await mafia.keyboard.press('Enter');
+  await expect(mafia.getByText('Lina next')).toBeVisible();
+  for (const state of ['hidden', 'visible'] as const) await turnTo(mafia, state);
+  await expect(mafia.getByText('Lina next')).toBeHidden();
+  await button(detective, 'Close').click();
   for (const tag of ['Clear', 'Trust']) await button(detective, `Private tag for Noura: ${tag}`).click();
   await detective.reload();
   await expect(button(detective, 'Private tag for Noura: Sus')).toBeVisible();

@@ -22,6 +22,12 @@ export function useWhileShown(start: () => (() => void) | undefined): void {
   useFocusEffect(useCallback(() => (shown ? whileActive(start) : undefined), [shown, start]));
 }
 
+/** Calls the newest `work` whenever the screen goes out of sight: for another one, or with the whole app. */
+export function useWhenLeft(work: () => void): void {
+  const newest = useLatest(work);
+  useWhileShown(useCallback(() => newest, [newest]));
+}
+
 export interface PollingOptions {
   /** False waits one pause before the first poll, also when the screen comes back. */
   atOnce?: boolean;

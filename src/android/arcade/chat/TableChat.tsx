@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useWhenLeft } from '@/core/time/whileShown';
 import { Cover } from '@/design/controls/Cover';
 import { Field } from '@/design/controls/Field';
 import { Text } from '@/design/Text';
@@ -15,6 +16,10 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
   const { ar, copy, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
   const chat = useTableChat(table);
+  // Whoever comes back to the phone does so in front of others. On another tab they would write to the wrong readers.
+  useWhenLeft(() => {
+    if (chat.channel !== 'town') close();
+  });
   return (
     <Cover
       form="full"

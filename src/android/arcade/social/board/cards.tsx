@@ -1,7 +1,6 @@
-import { type ReactNode, useCallback } from 'react';
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useLatest } from '@/core/latest';
-import { useWhileShown } from '@/core/time/whileShown';
+import { useWhenLeft } from '@/core/time/whileShown';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -64,8 +63,7 @@ export interface SecretProps {
 export function useRoleCard(phase: string, day: number) {
   const [shown, turn] = usePhasePick(`${phase === 'night'}-${day}`, false);
   // Whoever comes back does so in front of others, and sees the table for a moment as it was.
-  const shut = useLatest(() => turn(false));
-  useWhileShown(useCallback(() => shut, [shut]));
+  useWhenLeft(() => turn(false));
   return [shown, turn] as const;
 }
 
