@@ -183,26 +183,32 @@ function OpenFan({ anchor, items, error, onChoose, onClose }: OpenFanProps) {
       >
         <Tap role="button" label="Close create menu" style={styles.scrim} onPress={onClose} />
       </Keyframes>
-      {items.map(({ kind, label, glyph, place, disabled }) => (
-        <Tile key={kind} place={place} centre={centre} hit={hit} to={offset(place)}>
+      {items.map(({ kind, label, glyph, place, disabled }) => {
+        const { x, y } = offset(place);
+        const left = centre.x + x - hit / 2;
+        const top = centre.y + y - hit / 2;
+        return (
           <Tap
+            key={kind}
             role="button"
             label={kind === 'thought' ? copy('Zemba', 'زمبة') : label}
             disabled={disabled}
             onPress={() => onChoose(kind)}
-            style={[styles.centred, { width: hit, height: hit }]}
+            style={[styles.tile, styles.centred, { left, top, width: hit, height: hit }]}
             pressedStyle={styles.pressed}
           >
-            <ZuiSurface
-              role="floating"
-              radius={14}
-              style={[styles.centred, { width: 48 * scale, height: 48 * scale }]}
-            >
-              <Glyph name={glyph} size={21 * scale} color={accent} />
-            </ZuiSurface>
+            <Arriving place={place} x={x} y={y}>
+              <ZuiSurface
+                role="floating"
+                radius={14}
+                style={[styles.centred, { width: 48 * scale, height: 48 * scale }]}
+              >
+                <Glyph name={glyph} size={21 * scale} color={accent} />
+              </ZuiSurface>
+            </Arriving>
           </Tap>
-        </Tile>
-      ))}
+        );
+      })}
       <Tap
         role="button"
         label="Close create menu"
@@ -226,24 +232,17 @@ function OpenFan({ anchor, items, error, onChoose, onClose }: OpenFanProps) {
   );
 }
 
-interface TileProps {
+interface ArrivingProps extends Point {
   place: number;
-  centre: Point;
-  hit: number;
-  to: Point;
   children: ReactNode;
 }
 
-function Tile({ place, centre, hit, to: { x, y }, children }: TileProps) {
+/** A tile's picture on its way. What is tapped awaits it at its place: a finger would miss it in flight. */
+function Arriving({ place, x, y, children }: ArrivingProps) {
   const reduced = useReduceMotion();
   const frames = useMemo(() => tileFrames(place, { x, y }), [place, x, y]);
   return (
-    <Keyframes
-      running
-      frames={frames}
-      duration={reduced ? 1 : FAN_TIME}
-      style={[styles.tile, { left: centre.x - hit / 2, top: centre.y - hit / 2 }]}
-    >
+    <Keyframes running frames={frames} duration={reduced ? 1 : FAN_TIME}>
       {children}
     </Keyframes>
   );

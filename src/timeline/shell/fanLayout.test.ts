@@ -14,12 +14,12 @@ it('opens away from the nearer side, and never past the edges', () => {
 });
 
 it('moves each tile a little after the one before, the last one not quite to its place', () => {
-  const to = { x: -100, y: 0 };
-  const last = (tile: number) => tileFrames(tile, to).at(-1)!;
-  expect(last(0)).toMatchObject({ opacity: 1, x: -100, rotate: -12 });
+  const place = { x: -100, y: 0 };
+  const last = (tile: number) => tileFrames(tile, place).at(-1)!;
+  expect(last(0)).toMatchObject({ opacity: 1, x: -0, rotate: -12 });
   expect(last(5).opacity).toBeCloseTo(1);
   expect(last(6).opacity).toBeCloseTo(435 / 460);
-  const middle = (tile: number) => tileFrames(tile, to)[7].opacity;
+  const middle = (tile: number) => tileFrames(tile, place)[7].opacity;
   expect(middle(0)).toBeGreaterThan(middle(3));
-  expect(tileFrames(3, to)[0]).toMatchObject({ opacity: 0, rotate: 120 });
+  expect(tileFrames(3, place)[0]).toMatchObject({ opacity: 0, x: 100, rotate: 120 });
 });

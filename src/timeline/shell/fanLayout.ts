@@ -37,10 +37,10 @@ const FRAMES = 15;
 const eased = (time: number) => (1 - Math.cos(Math.PI * time)) / 2;
 
 /**
- * How a tile leaves the button: fading in and turning on its way, in its own part of the whole opening. The last
- * one is still a little short of its place when the fan stands.
+ * How a tile comes from the button to its place: fading in and turning on its way, in its own part of the whole opening.
+ * The last one is still a little short of it when the fan stands.
  */
-export function tileFrames(tile: number, to: Point) {
+export function tileFrames(tile: number, place: Point) {
   return Array.from({ length: FRAMES }, (_, frame) => {
     const at = frame / (FRAMES - 1);
     const passed = (eased(at) * FAN_TIME - tile * TILE_DELAY) / TILE_TIME;
@@ -48,8 +48,8 @@ export function tileFrames(tile: number, to: Point) {
     return {
       at,
       opacity: part,
-      x: part * to.x,
-      y: part * to.y,
+      x: (part - 1) * place.x,
+      y: (part - 1) * place.y,
       rotate: 120 + part * (2.4 * tile - 12 - 120),
     };
   });
