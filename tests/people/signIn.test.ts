@@ -25,7 +25,7 @@ test('a password signs in, and the sign-in outlives restarts of page and server'
   await expect(page).toHaveURL('/auth');
 
   await page.getByRole('button', { name: 'Log in' }).click();
-  await page.getByLabel('Username or email').fill('noura');
+  await page.getByLabel('Username or email').fill('@noura');
   await page.getByLabel('Password', { exact: true }).fill('wrong-password');
   await page.getByRole('button', { name: 'Log in', exact: true }).click();
   await expect(page.getByRole('alert')).toBeVisible();

@@ -49,7 +49,8 @@ export function createSignInCalls(
 
   return {
     async signIn(identifier: string, password: string): Promise<void> {
-      const name = identifier.trim();
+      // Everywhere else in the app a username has the sign before it.
+      const name = identifier.trim().replace(/^@/, '');
       await signingIn(async () => {
         const answer = await (name.includes('@')
           ? post<{ twoFactorRedirect?: boolean } | null>('sign-in/email', { email: name, password })
