@@ -2,10 +2,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { discard, enqueue } from '@/android/offline/outbox';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
+import { OUT_ALREADY } from '@/core/outgoing/key';
 import { onPosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { alert, ask } from '@/design/controls/alert';
-import { readPhotoDraft, savePhotoDraft } from '../draft/keptDraft';
+import { type PhotoDraft, readPhotoDraft, savePhotoDraft } from '../draft/keptDraft';
 import { emptyDraft, type PostDraft } from '../draft/postDraft';
 import type { SentPost } from '../draft/postRequest';
 import { draftsRead } from '../draft/savedDrafts';
@@ -146,6 +147,20 @@ test('what is not to wait for a connection is where its writer finds it', async 
   await vi.waitFor(() =>
     expect(again.state().parts).toMatchObject([{ body: 'Still here', place: 'The pier' }]),
   );
+});
+
+test('a post about which its writer is being asked does not go out by itself', async () => {
+  server.answers[POSTS] = { status: 409, body: { error: 'It is out already.', code: OUT_ALREADY } };
+  let kept: PhotoDraft | null | undefined;
+  vi.mocked(ask).mockImplementationOnce(async () => {
+    kept = await readPhotoDraft('mona', 'thought-draft');
+    server.answers[POSTS] = { body: { postId: 'one' } };
+    return true;
+  });
+  await (await openComposer('thought', { body: 'Hello', tried: 1 })).send();
+  expect(kept?.draft.body).toBe('Hello');
+  expect(kept?.shared).toBeUndefined();
+  expect(server.calls).toHaveLength(2);
 });
 
 test('a saved draft goes once its post waits in the outbox', async () => {

@@ -188,16 +188,15 @@ export function createUnsentPost(composer: Composer) {
       const delivery = { ...options, uploads };
       return await deliverKept({ ...parcel, attempt }, delivery);
     } catch (failure) {
-      if (failure instanceof ApiError && failure.code === OUT_ALREADY) {
-        const isCorrected = await isCorrection();
-        stopIfAborted(options?.signal);
-        if (!isCorrected) others.add(part.key);
-        return send(terms, isCorrected ? { ...part, since: 1 } : part, options);
-      }
       shared = undefined;
       // With the addresses of the files that did get through.
       await keepQuietly();
-      throw failure;
+      if (!(failure instanceof ApiError && failure.code === OUT_ALREADY)) throw failure;
+      // If the app is closed over the question, the draft waits for its writer: nothing goes out by itself.
+      const isCorrected = await isCorrection();
+      stopIfAborted(options?.signal);
+      if (!isCorrected) others.add(part.key);
+      return send(terms, isCorrected ? { ...part, since: 1 } : part, options);
     }
   }
 
