@@ -99,7 +99,8 @@ test('a writer who may take a second post for the first is asked, and only then'
   const before = await shown();
   const { postId } = (await share('Helo', '1 replaces 1')).body;
   expect((await share('Helo', '2 replaces 2 asks')).body).toEqual({ postId, wasOut: true });
-  expect((await share('Hello', '3 replaces 3 asks')).body.code).toBe(OUT_ALREADY);
+  for (const attempt of ['3 replaces 3 asks', '3 replaces 3 asks byItself'])
+    expect((await share('Hello', attempt)).body.code).toBe(OUT_ALREADY);
   expect(await shown()).toEqual(['Helo', ...before]);
   await ada(`DELETE ${POSTS}/${postId}`);
   expect((await share('Hello', '3 replaces 3 asks')).status).toBe(200);

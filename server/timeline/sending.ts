@@ -95,8 +95,7 @@ export async function publishOnce(
       return version === newest && !earlier.wasOut ? { postId } : { postId, wasOut: true };
     }
     if (isReplaced && there) return publish(termsNow(post, earlier, there), earlier);
-    if (there && !byItself && header.includes('asks'))
-      throw new Refusal(409, 'It is out already.', OUT_ALREADY);
+    if (there && header.includes('asks')) throw new Refusal(409, 'It is out already.', OUT_ALREADY);
     return publish(post);
   });
 }

@@ -189,6 +189,26 @@ test('a kept draft whose post was deleted is posted anew, and one whose post sta
   await expect(page.getByText('No saved drafts.')).toBeVisible();
 });
 
+test('a corrected thought that waits for a connection does not become a second one unasked', async ({
+  openAs,
+}) => {
+  const page = await openAs('noura');
+  await think(page, 'Helo');
+  await loseAnswer(page, POSTS);
+  await share(page);
+  await button(page, 'Not now').click();
+  await takeUpDraft(page);
+  await caption(page).fill('Hello');
+  await onNextSend(page, POSTS, (call) => call.abort('internetdisconnected'));
+  await share(page);
+  await button(page, 'Post when online').click();
+  await expect(page.getByText('Waiting to post')).toBeVisible();
+  await page.reload();
+  await expect(dialog(page)).toContainText(/It is out already.*Hello/s);
+  await button(page, 'Change it').click();
+  await expect.poll(() => bodies(page)).toEqual(['Hello']);
+});
+
 test('a saved draft that one tab takes up is no longer offered by another', async ({ openAs, context }) => {
   const page = await openAs('noura');
   await think(page, 'Once');

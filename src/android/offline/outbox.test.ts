@@ -2,13 +2,16 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { SentPost } from '@/composer/draft/postRequest';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
+import { OUT_ALREADY } from '@/core/outgoing/key';
 import { onPosted } from '@/core/posting/postEvents';
+import { ask } from '@/design/controls/alert';
 import { hold } from '@/platform/storage/holds';
 import { discard, enqueue, flush, queued, retry } from './outbox';
 import type { QueuedPost } from './queuedPost';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
+vi.mock('@/design/controls/alert', () => ({ ask: vi.fn() }));
 vi.mock('@/platform/zembNative', () => ({
   ZembNative: {
     compressPhoto: async (uri: string) => {
@@ -80,6 +83,20 @@ test('posts go out oldest first with their photos, and leave nothing behind', as
   });
   expect([sent(), posted.mock.calls.length]).toEqual([['old', 'new'], 2]);
   expect([...disk.held.keys()].filter((uri) => uri.startsWith(queue))).toEqual([]);
+});
+
+test.each([
+  [true, '2 replaces 1'],
+  [false, '2 replaces 2'],
+])('whether other words correct what is out already (%s) is asked once', async (isCorrected, attempt) => {
+  await enqueue('mona', { ...post('Hello', 1), attempt: '2 replaces 2 asks' }, generation);
+  server.answers['POST /api/mobile/posts'] = { status: 409, body: { error: 'No.', code: OUT_ALREADY } };
+  vi.mocked(ask).mockImplementationOnce(async () => {
+    server.answers['POST /api/mobile/posts'] = noConnection;
+    return isCorrected;
+  });
+  await flush('mona', generation);
+  expect(await queued('mona')).toMatchObject([{ id: 'Hello', attempt }]);
 });
 
 test('a refusal marks its post, an unreadable photo leaves its post, and the others go out', async () => {

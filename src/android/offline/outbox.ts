@@ -13,6 +13,7 @@ import { files } from '@/platform/storage/files';
 import { hold, isHeld } from '@/platform/storage/holds';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
+import { answered, isCorrection, isOutAlready } from './outAlready';
 import { MOST_PHOTOS, photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
 
 const changes = createStore(0);
@@ -150,6 +151,13 @@ async function sendWaiting(userId: string, post: QueuedPost, scope: AccountScope
     await deliver(parcelOf(post), { signal: scope.signal, uploads, atOnce: 1, onUploaded });
   } catch (error) {
     if (scope.signal.aborted || stopsQueue(error)) return false;
+    if (isOutAlready(error)) {
+      const attempt = answered(post, await isCorrection(post.preview));
+      if (scope.signal.aborted) return false;
+      if (!isWaiting()) return true;
+      await save(userId, { ...post, attempt }, scope);
+      return sendWaiting(userId, { ...post, attempt }, scope);
+    }
     if (error instanceof ApiError && isRefusal(error) && isWaiting()) {
       await save(userId, { ...post, failed: error.message }, scope);
     }

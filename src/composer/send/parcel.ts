@@ -33,7 +33,9 @@ export function sharedAs(terms: Terms, part: PostDraft): SharedPost {
     voiceNote: voice ? { url: voice.uri, durationMs: voice.durationMs } : undefined,
     video: video ? { ...video, url: video.uri, stillUrl: video.still } : undefined,
   });
-  return { attempt: `${part.tried} replaces ${part.since}`, ...request };
+  const { tried, since = 1 } = part;
+  // What an earlier composer had tried may be out.
+  return { attempt: `${tried} replaces ${since}${since > 1 ? ' asks' : ''}`, ...request };
 }
 
 export const parcelOf = (terms: Terms, part: PostDraft): Parcel => ({

@@ -1,13 +1,10 @@
 import { giveUp } from '@/android/offline/givingUp';
+import { answered, isCorrection, isOutAlready } from '@/android/offline/outAlready';
 import { discard, flush } from '@/android/offline/outbox';
 import type { SharedPost } from '@/android/offline/queuedPost';
 import { stopIfAborted } from '@/core/abort';
 import { accountGeneration, accountScope } from '@/core/account';
-import { ApiError } from '@/core/failure';
 import { type DeliverOptions, deliverKept, readdressed } from '@/core/outgoing/deliver';
-import { OUT_ALREADY } from '@/core/outgoing/key';
-import { ask } from '@/design/controls/alert';
-import { copy } from '@/design/readersLanguage';
 import { isActive, onActiveChange, onPageEnd } from '@/platform/system/appState';
 import {
   type DraftFolder,
@@ -35,19 +32,6 @@ export function takeBack(userId: string, part: PostDraft): void {
   void giveUp(userId, part.key, previewOf(part));
 }
 
-/** An earlier try had come through, of which its writer has not heard, and something else stands here by now. */
-const isCorrection = (): Promise<boolean> =>
-  ask({
-    title: copy('It is out already', 'هو منشور من قبل'),
-    message: copy(
-      'Your earlier try had come through after all. Change that post to what you have now?',
-      'محاولتك الأولى طلعت واصلة. تغيّر ذاك المنشور للي عندك الحين؟',
-    ),
-    no: copy('Share as another one', 'انشره كمنشور ثاني'),
-    yes: copy('Change it', 'غيّره'),
-    isLasting: true,
-  });
-
 /**
  * Owns what is written in a composer until it is out, beyond the screen and the app. Where a part stands, it tells itself:
  * it is new, was `tried` without an answer, or is out and has a `postId`. Where it lies, the shelf tells that has it, one
@@ -59,8 +43,6 @@ export function createUnsentPost(composer: Composer) {
   const { kind } = store.get().parts[0];
   let folder: DraftFolder | undefined;
   let isDone = false;
-  /** The parts that are no correction of what had come through under their keys. */
-  const others = new Set<string>();
   /** What is on its way, as long as nobody knows how it will end. */
   let shared: SharedPost | undefined;
   /** Ends when the draft has its place, which may be after a quick writer has shared it. */
@@ -168,35 +150,34 @@ export function createUnsentPost(composer: Composer) {
 
   /**
    * Takes a part to the server. What the app is closed over goes out at the next start, or is told of then if the outbox
-   * takes no such post.
+   * takes no such post. `isCorrected` is what its writer has answered about an earlier try that had come through.
    */
   async function send(
     terms: Terms,
     part: PostDraft,
     options?: DeliverOptions,
+    isCorrected?: boolean,
   ): Promise<{ postId: string; wasOut?: boolean }> {
     const tried = Number(part.tried ?? 0) + 1;
     const { since = tried } = part;
     composer.change(part.key, { tried, since });
     const sent = { ...part, tried, since };
     shared = sharedAs(terms, sent);
+    if (isCorrected !== undefined) shared.attempt = answered(shared, isCorrected);
+    const { attempt } = shared;
     await restored;
     await keepQuietly();
     try {
-      const parcel = parcelOf(terms, sent);
-      const attempt = since > 1 && !others.has(part.key) ? `${parcel.attempt} asks` : parcel.attempt;
-      const delivery = { ...options, uploads };
-      return await deliverKept({ ...parcel, attempt }, delivery);
+      return await deliverKept({ ...parcelOf(terms, sent), attempt }, { ...options, uploads });
     } catch (failure) {
       shared = undefined;
       // With the addresses of the files that did get through.
       await keepQuietly();
-      if (!(failure instanceof ApiError && failure.code === OUT_ALREADY)) throw failure;
+      if (!isOutAlready(failure)) throw failure;
       // If the app is closed over the question, the draft waits for its writer: nothing goes out by itself.
-      const isCorrected = await isCorrection();
+      const answer = await isCorrection();
       stopIfAborted(options?.signal);
-      if (!isCorrected) others.add(part.key);
-      return send(terms, isCorrected ? { ...part, since: 1 } : part, options);
+      return send(terms, part, options, answer);
     }
   }
 
