@@ -264,8 +264,6 @@ async function withdrawNews(house: House, { id, userId }: Membership): Promise<v
 }
 
 export async function unsendMessage(house: House, own: Membership, id: string): Promise<void> {
-  // Its sender took it back on its way, before it came.
-  if (!(await house.store.get(sql`SELECT id FROM message WHERE id = ${id}`))) return;
   await ownMessage(house.store, own, id);
   await house.store.run(
     sql`UPDATE conversation SET pinnedMessageId = NULL WHERE id = ${own.id} AND pinnedMessageId = ${id}`,

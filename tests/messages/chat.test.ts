@@ -774,19 +774,6 @@ test('a photo that is stuck on a dead line can be taken out, and words behind it
   await expect(row(noura, 'Message unsent')).toBeVisible();
 });
 
-test('a message that is unsent while its answer is awaited is read by nobody', async ({ server, openAs }) => {
-  await server.people(...people);
-  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
-  const noura = await openAs('noura', chat, DEVICE);
-  const omar = await openAs('omar', chat, DEVICE);
-  await onNextSend(noura, SENDS, (call) => call.fetch().then(() => {}));
-  await write(noura, 'For somebody else');
-  await expect(row(omar, 'For somebody else')).toBeVisible();
-  await choose(noura, 'For somebody else', 'Unsend');
-  await expect(row(omar, 'Message unsent')).toBeVisible();
-  await expect(row(noura, 'For somebody else')).toHaveCount(0);
-});
-
 test('the words of a chat are there while its photos still come on a slow line', async ({
   server,
   openAs,

@@ -36,10 +36,8 @@ export async function actOnThread(chat: ThreadStore, body: ThreadAction): Promis
 }
 
 export async function unsend(chat: ThreadStore, message: ChatMessage): Promise<void> {
-  const messageId = isPending(message) ? pendingKey(message) : message.id;
-  // On its way it may have arrived already: only the server can tell.
-  if (isPending(message)) outgoingMessages.drop(chat.userId, messageId);
-  const done = await actOnThread(chat, { action: 'unsend', messageId });
+  if (isPending(message)) return outgoingMessages.drop(chat.userId, pendingKey(message));
+  const done = await actOnThread(chat, { action: 'unsend', messageId: message.id });
   // A load refreshes the newest page only, and the message may lie before it.
   if (!done) return;
   chat.replace(message.id, { ...message, isUnsent: true, body: '', opened: undefined });
