@@ -14,7 +14,7 @@ import { visibleTo } from './access';
 import { IS_LISTED } from './joining';
 import { POST_COLUMNS, type PostRow } from './posts';
 import { toPosts } from './postView';
-import { SLEEP_WORDS } from './searchText';
+import { SLEEP_WORDS, soughtWords } from './searchText';
 
 const PAGE = 30;
 const MOST_ON_TOP = 5;
@@ -88,7 +88,7 @@ const inWords = (
 
 /** Every word must stand in the post, in what it is about, in its kind or in its author's name. */
 function matching(text: string): Sql {
-  const words = [...new Set(searchable(text).split(/\s+/).filter(Boolean))].slice(0, MOST_WORDS);
+  const words = [...new Set(soughtWords(text))].slice(0, MOST_WORDS);
   return words.reduce((condition, word) => {
     if (/^#./.test(word)) {
       // A tag ends where its word ends: "#sea" is not "#season".

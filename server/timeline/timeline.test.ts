@@ -403,6 +403,7 @@ test('search finds words, people and kinds, however they are written', async () 
   });
   for (const q of [
     'قهوه',
+    'القهوة',
     'الساعه 9 يوم',
     '\u2067قهوة\u2069',
     'ريمة',

@@ -1,7 +1,8 @@
 // What is too long for the smallest phone with the largest text shrinks or wraps.
 import type { Locator } from '@playwright/test';
+import { wait } from '@/core/time/wait';
 import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
-import { boxOf, button, expect, test } from '../app';
+import { boxOf, button, callsOf, expect, test } from '../app';
 import { fingersOn } from '../poofs/poofs';
 
 test.use({ viewport: { width: 320, height: 640 } });
@@ -22,6 +23,17 @@ test('a long title shrinks until it is whole, and grows again with the window', 
   const shrunk = await heightOf(title);
   await page.setViewportSize({ width: 430, height: 640 });
   await expect.poll(() => heightOf(title)).toBeGreaterThan(shrunk);
+});
+
+test('a page whose fields grow while it opens stays at its beginning', async ({ page, openAs }) => {
+  // Until the font is there, its fields are lower.
+  await page.route('**/source-sans-*', (call) => wait(500).then(() => call.fallback()));
+  const atRest = callsOf(page);
+  await openAs('noura', '/settings/profile');
+  const photo = button(page, 'Change profile photo');
+  await expect(photo).toBeVisible();
+  await atRest();
+  await expect(photo).toBeInViewport({ timeout: 1000 });
 });
 
 test('the buttons of a question stay inside it', async ({ openAs }) => {

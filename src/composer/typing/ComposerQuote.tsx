@@ -35,20 +35,28 @@ function TitleSearch({ onTitle, disabled }: Pick<ComposerQuoteProps, 'onTitle' |
   const [query, setQuery] = useState('');
   const { results } = useSelectionSearch({ kind: 'quote', query });
   return (
-    <View>
-      <SearchField
-        label="Show or movie"
-        placeholder="Search the show or movie it's from…"
-        value={query}
-        onChangeText={setQuery}
-        editable={!disabled}
-      />
-      {results?.map((result, index) => (
-        <Tap key={index} role="button" disabled={disabled} onPress={() => onTitle(result)} style={styles.row}>
-          <PosterAndTitle of={result} />
-        </Tap>
-      ))}
-    </View>
+    <Revealed search={query}>
+      <View>
+        <SearchField
+          label="Show or movie"
+          placeholder="Search the show or movie it's from…"
+          value={query}
+          onChangeText={setQuery}
+          editable={!disabled}
+        />
+        {results?.map((result, index) => (
+          <Tap
+            key={index}
+            role="button"
+            disabled={disabled}
+            onPress={() => onTitle(result)}
+            style={styles.row}
+          >
+            <PosterAndTitle of={result} />
+          </Tap>
+        ))}
+      </View>
+    </Revealed>
   );
 }
 
@@ -95,9 +103,7 @@ export function ComposerQuote({ title, onTitle, character, onCharacter, disabled
           {!disabled && <ClearButton label="Change title" onPress={() => onTitle(null)} />}
         </View>
       ) : (
-        <Revealed search>
-          <TitleSearch onTitle={onTitle} disabled={disabled} />
-        </Revealed>
+        <TitleSearch onTitle={onTitle} disabled={disabled} />
       )}
       <Field
         aria-label="Who said it"

@@ -1,5 +1,6 @@
 import { useRouter } from 'expo-router';
 import { StyleSheet, View } from 'react-native';
+import { inWesternDigits } from '@/core/digits';
 import { ORIGIN } from '@/core/mediaUrls';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
@@ -102,7 +103,7 @@ export function DetailsForm({ draft, change, policy, busy, create }: DetailsForm
           autoCorrect={false}
           editable={!busy}
           value={draft.invitation}
-          onChangeText={(text) => change({ invitation: text.toUpperCase() })}
+          onChangeText={(text) => change({ invitation: inWesternDigits(text).toUpperCase() })}
         />
       )}
       <PromiseSwitch

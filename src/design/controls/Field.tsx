@@ -133,7 +133,8 @@ const styles = StyleSheet.create({
     outlineOffset: -2,
   },
   rightToLeft: { textAlign: 'right' },
-  password: { paddingEnd: 48 },
+  // By its side, for Arabic digits turn the field and the browser then its "end" too, but not the button.
+  password: { paddingRight: 48 },
   wrapper: { justifyContent: 'center' },
   reveal: {
     position: 'absolute',

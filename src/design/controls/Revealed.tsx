@@ -57,21 +57,24 @@ export function RevealingList({ style, children }: { style?: StyleProp<ViewStyle
 }
 
 interface RevealedProps {
-  /** A search field with what it finds: it stands there from the start, and each letter makes it low again. */
-  search?: boolean;
+  /**
+   * What is typed into a search field that stands here from the start, above what it finds. Each letter makes it low
+   * again. While it is empty nothing moves: a larger text or a late font makes the field itself grow.
+   */
+  search?: string;
   children: ReactNode;
 }
 
 /** Scrolls its list until it is in sight when it appears, and again when what it loads makes it grow. */
-export function Revealed({ search = false, children }: RevealedProps) {
+export function Revealed({ search, children }: RevealedProps) {
   const around = useContext(Around);
   const view = useRef<View>(null);
-  const tallest = useRef(search ? Number.POSITIVE_INFINITY : 0);
+  const tallest = useRef(0);
   function measured({ nativeEvent: { layout } }: LayoutChangeEvent) {
     const { height } = layout;
-    if (height > tallest.current + 1 && around?.content.current)
+    if (search !== '' && height > tallest.current + 1 && around?.content.current)
       view.current?.measureLayout(around.content.current, (_x, y) => around.reveal({ y, height }));
-    tallest.current = search ? height : Math.max(tallest.current, height);
+    tallest.current = search === undefined ? Math.max(tallest.current, height) : height;
   }
   return (
     <View ref={view} collapsable={false} onLayout={measured} style={styles.column}>

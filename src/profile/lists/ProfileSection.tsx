@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
+import { dotted } from '@/core/dotted';
 import { howMany } from '@/core/howMany';
 import { mediaUrl } from '@/core/mediaUrls';
 import { formatDate } from '@/core/time/dates';
@@ -114,10 +115,9 @@ function Blocks({
           <Text size={16} weight="semibold" tone="fg">
             {detail || type.replaceAll('_', ' ')}
           </Text>
-          <Text
-            size={13}
-            tone="quiet"
-          >{`${formatDate(createdAt, undefined, SHORT_DATE)} · ${howMany(points, 'point')}`}</Text>
+          <Text size={13} tone="quiet">
+            {dotted(formatDate(createdAt, undefined, SHORT_DATE), howMany(points, 'point'))}
+          </Text>
         </View>
       ))}
       {isBare && <Empty message="Nothing here yet." />}

@@ -88,7 +88,7 @@ export function FavoriteSetting({ kind, current, disabled, onSave }: FavoriteSet
           </Tap>
         </View>
       )}
-      <Revealed search>
+      <Revealed search={text}>
         {/* Stays editable during a save: an autosave of the field above would take the keyboard away. */}
         <Field
           aria-label={WORDS[kind].search}

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAction } from '@/core/action';
+import { inWesternDigits } from '@/core/digits';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { ZembNative } from '@/platform/zembNative';
@@ -24,7 +25,7 @@ export function useNearby() {
   const start = (role: 'host' | 'guest') =>
     run(async () => {
       await askForNearby();
-      const code = role === 'host' ? newCode() : typed.trim().toUpperCase();
+      const code = role === 'host' ? newCode() : inWesternDigits(typed).trim().toUpperCase();
       const side = (role === 'host' ? hostSide : guestSide)({
         send: (message) => nearbySend(JSON.stringify(message)).catch(() => {}),
         show(shown) {
