@@ -14,7 +14,7 @@ import { visibleTo } from './access';
 import { IS_LISTED } from './joining';
 import { POST_COLUMNS, type PostRow } from './posts';
 import { toPosts } from './postView';
-import { SLEEP_WORDS, soughtWords } from './searchText';
+import { SLEEP_WORDS, soughtWords, withoutArticle } from './searchText';
 
 const PAGE = 30;
 const MOST_ON_TOP = 5;
@@ -96,7 +96,9 @@ function matching(text: string): Sql {
       return sql`${condition} AND ${inWords((words) => sql`(' ' || ${words} || ' ') GLOB ${tag}`)}`;
     }
     const name = word.replace(/^@(?=.)/, '');
-    return sql`${condition} AND (${inWords((words) => sql`instr(${words}, ${word})`)} OR post.authorId IN
+    const bare = withoutArticle(word);
+    // Names keep it: "the feast" is no "Saeed", though the one word lies in the other.
+    return sql`${condition} AND (${inWords((words) => sql`instr(${words}, ${bare})`)} OR post.authorId IN
       (SELECT id FROM user WHERE instr(username, ${name}) OR instr(searchName, ${name})))`;
   }, sql`1`);
 }

@@ -1,16 +1,14 @@
 import { searchable } from '@/core/searchable';
 
-/** The words that a search looks for. Whoever writes an Arabic one with its article also means it without. */
-export const soughtWords = (query: string): string[] =>
-  searchable(query)
-    .split(/\s+/)
-    .filter(Boolean)
-    .map((word) => word.replace(/^ال(?=...)/, ''));
+export const soughtWords = (query: string): string[] => searchable(query).split(/\s+/).filter(Boolean);
+
+/** Whoever writes an Arabic word with its article also means it without. */
+export const withoutArticle = (word: string): string => word.replace(/^ال(?=...)/, '');
 
 /** Whether every word of a search stands in one of the texts. */
 export function fits(query: string, ...texts: string[]): boolean {
   const text = searchable(texts.join(' '));
-  return soughtWords(query).every((word) => text.includes(word));
+  return soughtWords(query).every((word) => text.includes(withoutArticle(word)));
 }
 
 /** How people name the kinds of posts when they look for them. */

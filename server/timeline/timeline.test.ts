@@ -428,8 +428,13 @@ test('search finds words, people and kinds, however they are written', async () 
 
   const finds = async (q: string) =>
     (await feed(ali, `q=${encodeURIComponent(`${q} lemons`)}`)).posts.length === 1;
-  const rename = { action: 'profile', input: { displayName: 'Renée' } };
-  expect((await reem.call('POST /api/mobile/settings', rename)).status).toBe(200);
+  const rename = async (displayName: string) => {
+    const change = { action: 'profile', input: { displayName } };
+    expect((await reem.call('POST /api/mobile/settings', change)).status).toBe(200);
+  };
+  await rename('سعيد');
+  expect([await finds('سعيد'), await finds('العيد')]).toEqual([true, false]);
+  await rename('Renée');
   expect([await finds('renee'), await finds('ريمه')]).toEqual([true, false]);
   const { store } = server.app.house;
   await store.run(sql`UPDATE user SET searchName = NULL`);

@@ -61,8 +61,8 @@ export function SignupScreen() {
           {step === 'details' ? (
             <DetailsForm
               draft={draft}
-              change={({ password: typed = password, ...part }) => {
-                setPassword(typed);
+              change={({ password: typed, ...part }) => {
+                if (typed !== undefined) setPassword(typed);
                 change(part);
               }}
               policy={policy}
