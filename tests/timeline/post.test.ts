@@ -225,7 +225,10 @@ test('a post that its author closes or deletes takes no more comments, and a del
   await server.people(...PEOPLE);
   const ali = await openAs('ali_first');
   const id = await publish(ali, { body: 'Who is coming?' });
-  const reem = await openAs('reem_two', `/post/${id}`);
+  const reem = await openAs('reem_two');
+  // Hears of nothing: it meets what has changed only as it sends.
+  await reem.routeWebSocket(`**${NEWS_PATH}`, () => {});
+  await reem.goto(`/post/${id}`);
   await bar(reem).fill('I am');
   await ali.request.patch(`/api/mobile/posts/${id}`, { data: { commentsDisabled: true } });
   const readAnew = reem.waitForResponse(`**/posts/${id}`);
