@@ -25,4 +25,4 @@ export function isCorrection(words = ''): Promise<boolean> {
 
 /** How a try is meant once its writer has been asked. */
 export const answered = ({ attempt = '' }: SharedPost, isCorrected: boolean): string =>
-  isCorrected ? attempt.replace(/replaces .*/, 'replaces 1') : attempt.replace(' asks', '');
+  isCorrected ? attempt.replace(/replaces .*/, 'replaces 1 chosen') : attempt.replace(' asks', '');

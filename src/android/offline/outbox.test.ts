@@ -86,7 +86,7 @@ test('posts go out oldest first with their photos, and leave nothing behind', as
 });
 
 test.each([
-  [true, '2 replaces 1'],
+  [true, '2 replaces 1 chosen'],
   [false, '2 replaces 2'],
 ])('whether other words correct what is out already (%s) is asked once', async (isCorrected, attempt) => {
   await enqueue('mona', { ...post('Hello', 1), attempt: '2 replaces 2 asks' }, generation);

@@ -114,7 +114,8 @@ function parcelOf(post: QueuedPost): Parcel {
     ...(voice && { voiceNote: { url: voice.uri, durationMs: voice.durationMs } }),
   };
   // Older records do not tell whether their words were corrected after a try.
-  return { key: id, path, body: { ...body, ...named }, media, attempt: `${attempt} byItself` };
+  const meant = attempt.endsWith('chosen') ? attempt : `${attempt} byItself`;
+  return { key: id, path, body: { ...body, ...named }, media, attempt: meant };
 }
 
 /** Sends a post at once that no composer keeps. It lies here meanwhile: if the app is closed over it, it goes out later. */

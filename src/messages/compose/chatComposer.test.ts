@@ -10,9 +10,10 @@ import { hideConversation } from '../state/hideConversation';
 import { MessageCrypto } from '../state/messageCrypto';
 import { holdMessage, messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
-import { kindOf } from '../thread/chatMessage';
+import { isPending, kindOf } from '../thread/chatMessage';
 import { fakeChat } from '../thread/fakeChat';
 import { withOutgoing } from '../thread/onItsWay';
+import { unsend } from '../thread/threadActions';
 import { createChatComposer } from './chatComposer';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
@@ -504,4 +505,23 @@ test('a recording waits for the send before it, and stays without a sound when i
   await composer.retry(messagesOnTheirWay('t')[0]);
   expect(engine.sendVoice.mock.lastCall).toEqual(['t', expect.anything(), 1500, expect.anything()]);
   expect(unsent()).toEqual([]);
+});
+
+test('a message that is taken back on its way is unsent though the answer to its arrival was lost', async () => {
+  const open = await openChat();
+  open.server.answers['POST /api/mobile/messages/t'] = { body: { ok: true } };
+  let loseAnswer = () => {};
+  engine.send.mockImplementation((_thread, content, attempt) => {
+    open.arrive(JSON.parse(content).body, 'me', undefined, attempt?.id);
+    return new Promise((_, fail) => {
+      loseAnswer = () => fail(new TypeError('Failed to fetch'));
+    });
+  });
+  const sending = open.write('b');
+  await vi.waitFor(() => expect(engine.send).toHaveBeenCalled());
+  void unsend(open.chat, open.drawn().find(isPending)!);
+  loseAnswer();
+  await sending;
+  const taken = { action: 'unsend', messageId: open.messages[1].id };
+  expect(open.server.calls.map(({ body }) => body)).toContainEqual(taken);
 });

@@ -1,5 +1,6 @@
 import { sameAccount } from '@/core/account';
 import { request } from '@/core/api';
+import { isUnsettled } from '@/core/failure';
 import { createOutgoing, type OnItsWay, type Outgoing, type SendOptions } from '@/core/outgoing/outgoing';
 import { createStore } from '@/core/store';
 import { createEvent } from '@/platform/event';
@@ -95,7 +96,8 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
       await sendWritten(place, draft, { id: key, signal, onProgress });
     } catch (failure) {
       if (draft.inBatch && !signal.aborted) stopped.set(place, failure);
-      throw failure;
+      // What was taken back may have come through unheard.
+      if (!signal.aborted || !isHere() || !isUnsettled(failure)) throw failure;
     } finally {
       noteProgress(key);
     }
