@@ -61,10 +61,10 @@ export default function RootLayout() {
     <GestureRoot>
       <KeyboardRoot>
         <SessionProvider>
-          <MessagesProvider>
-            <LiveLocationProvider>
-              <RemoteConfigProvider>
-                <AppearanceProvider>
+          <RemoteConfigProvider>
+            <AppearanceProvider>
+              <MessagesProvider>
+                <LiveLocationProvider>
                   <AudioPlaybackProvider>
                     <BelowNotices>
                       <Navigation />
@@ -84,10 +84,10 @@ export default function RootLayout() {
                     </AfterFirstFrame>
                     <AlertHost />
                   </AudioPlaybackProvider>
-                </AppearanceProvider>
-              </RemoteConfigProvider>
-            </LiveLocationProvider>
-          </MessagesProvider>
+                </LiveLocationProvider>
+              </MessagesProvider>
+            </AppearanceProvider>
+          </RemoteConfigProvider>
         </SessionProvider>
       </KeyboardRoot>
     </GestureRoot>

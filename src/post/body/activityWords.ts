@@ -1,5 +1,4 @@
 import { dotted } from '@/core/dotted';
-import { resolveCopy } from '@/design/publication/store';
 import { setApart } from '@/design/sentence';
 import { readingActivity } from '@/timeline/cards/bookStatus';
 import { accountActivityTitle, type FeedRow } from '@/timeline/feedRow';
@@ -7,12 +6,15 @@ import { cityTime } from '@/timeline/sleep/cityZones';
 import { isResting, sleepDuration, tallyOf } from '@/timeline/sleep/sleepWords';
 import { PROFILE_PICTURE_KINDS } from './layouts';
 
+/** No publication replaces these words. */
+const say = (en: string, ar: string, arabic: boolean) => (arabic ? ar : en);
+
 const isSleepPost = ({ kind }: FeedRow) => kind === 'sleep_start' || kind === 'sleep_end';
 
 function playTime(row: FeedRow, arabic: boolean): string {
   if (row.targetType !== 'game') return '';
   const minutes = row.playSessionMinutes ?? 0;
-  if (minutes <= 0) return row.playSessionActive ? resolveCopy('Playing now', 'يلعب الحين', arabic) : '';
+  if (minutes <= 0) return row.playSessionActive ? say('Playing now', 'يلعب الحين', arabic) : '';
   const [h, m] = [Math.floor(minutes / 60), minutes % 60];
   const words = arabic ? ['لعب', h && `${h} س`, m && `${m} د`] : ['Played', h && `${h}h`, m && `${m}m`];
   return words.filter(Boolean).join(' ');
@@ -29,9 +31,9 @@ export function targetMeta(row: FeedRow): string {
 
 export function mediaVerb(row: FeedRow, arabic: boolean): string {
   if (row.targetType === 'book') return readingActivity(row.bookStatus, arabic).trimEnd();
-  if (row.targetType === 'track') return resolveCopy('Listening to', 'يسمع', arabic);
-  if (row.targetType === 'game') return resolveCopy('Playing', 'يلعب', arabic);
-  return resolveCopy('Watching', 'يشاهد', arabic);
+  if (row.targetType === 'track') return say('Listening to', 'يسمع', arabic);
+  if (row.targetType === 'game') return say('Playing', 'يلعب', arabic);
+  return say('Watching', 'يشاهد', arabic);
 }
 
 export function mediaSubtitle(row: FeedRow, arabic: boolean): string {
@@ -53,11 +55,11 @@ export function mediaSubtitle(row: FeedRow, arabic: boolean): string {
 
 function napLead(row: FeedRow, arabic: boolean): string {
   if (isResting(row)) {
-    if (row.location) return resolveCopy('Napping in ', 'غفوة في ', arabic);
-    return resolveCopy('Napping', 'غفوة', arabic);
+    if (row.location) return say('Napping in ', 'غفوة في ', arabic);
+    return say('Napping', 'غفوة', arabic);
   }
-  if (row.location) return resolveCopy('Up in ', 'صحى في ', arabic);
-  return resolveCopy('Back from a nap', 'خلصت الغفوة', arabic);
+  if (row.location) return say('Up in ', 'صحى في ', arabic);
+  return say('Back from a nap', 'خلصت الغفوة', arabic);
 }
 
 function leadAndBold(row: FeedRow, arabic: boolean): [lead: string, bold?: string] {
