@@ -1,4 +1,5 @@
 import { english } from '@/design/sentence';
+import { BLOCKED } from '@/messages/engine/protocol';
 import { clock } from '../base/clock';
 import { notFound, Refusal } from '../base/refusal';
 import { anyOf, type Sql, sql } from '../base/sql';
@@ -90,7 +91,7 @@ export async function membership(store: Store, userId: string, id: string): Prom
 }
 
 export function requireUnblocked({ blocked }: Membership): void {
-  if (blocked) throw new Refusal(403, 'This conversation is blocked.');
+  if (blocked) throw new Refusal(403, BLOCKED);
 }
 
 export const ownRow = ({ id, userId }: Membership) => sql`conversationId = ${id} AND userId = ${userId}`;

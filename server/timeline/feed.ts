@@ -64,13 +64,17 @@ const SHORTEST_BEGINNING = 3;
 
 const nameIn = (text: string) => searchable(text).trim().replace(/^@/, '');
 
-/** People are found by their "joined" post, by friends and strangers alike: under a name that begins like `text`. */
+/**
+ * People are found by their "joined" post, by friends and strangers alike: under a name of which a word begins like
+ * `text`, such as the family's.
+ */
 function joinedAs(text: string): Sql {
   const name = nameIn(text);
   if (!name) return sql`0`;
-  const { length } = [...name];
   const isCalled = (column: Sql) =>
-    length < SHORTEST_BEGINNING ? sql`${column} = ${name}` : sql`substr(${column}, 1, ${length}) = ${name}`;
+    [...name].length < SHORTEST_BEGINNING
+      ? sql`${column} = ${name}`
+      : sql`instr(' ' || ${column}, ${` ${name}`})`;
   return sql`(post.kind = 'joined' AND post.authorId IN
     (SELECT id FROM user WHERE ${isCalled(sql`username`)} OR ${isCalled(sql`searchName`)}))`;
 }

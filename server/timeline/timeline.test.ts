@@ -129,16 +129,15 @@ test('whoever deletes the post of her joining is still found by her name, and th
   });
 });
 
-test('people find each other by the beginning of a name, in a search alone', async () => {
+test('people find each other by the beginning of a name or of one of its words, in a search alone', async () => {
   const { store } = server.app.house;
   const seeker = await server.person('new_seeker');
   const people = ['dalia', 'dalia_b', 'dalal_m', 'sara_al', 'shy_dalia'];
+  const displayNames: Record<string, string> = { sara_al: 'دا', shy_dalia: '🌙 Hessa Moon' };
   const found = async (q: string) =>
     (await feed(seeker, `q=${encodeURIComponent(q)}`)).posts.map(({ username }) => username).sort();
   for (const username of people) {
-    const { id, call } = await server.person(username, {
-      displayName: username === 'sara_al' ? 'دا' : undefined,
-    });
+    const { id, call } = await server.person(username, { displayName: displayNames[username] });
     await store.run(sql`UPDATE user SET birthDate = NULL WHERE id = ${id}`);
     await call('POST /api/mobile/signup-profile', { gender: 'female', birthDate: '1990-01-01' });
     await post({ id, call }, { body: 'Dalia, for friends' });
@@ -148,7 +147,8 @@ test('people find each other by the beginning of a name, in a search alone', asy
   expect(await found('@dal')).toEqual(['dalia', 'dalia_b']);
   expect(await found('shy')).toEqual(['shy_dalia']);
   expect(await found('دا')).toEqual(['sara_al']);
-  for (const nobody of ['', 'da', '@', 'joined', 'dalia for']) expect(await found(nobody)).toEqual([]);
+  expect([await found('hessa'), await found('moon')]).toEqual([['shy_dalia'], ['shy_dalia']]);
+  for (const nobody of ['', 'da', '@', 'joined', 'dalia for', 'oon']) expect(await found(nobody)).toEqual([]);
   const question = await post(seeker, { body: 'Where is Dalia?' });
   const inOrder = (await feed(seeker, 'q=dalia')).posts.map(({ username }) => username);
   expect(inOrder).toEqual(['dalia', 'dalia_b', 'new_seeker']);

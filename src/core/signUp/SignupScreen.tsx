@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { currentAccount } from '@/core/account';
 import { useAction } from '@/core/action';
@@ -6,6 +6,7 @@ import { useBegun } from '@/core/data/begun';
 import { useRemote } from '@/core/data/remote';
 import { noWayThrough } from '@/core/failure';
 import { useSession } from '@/core/session';
+import { MINUTE } from '@/core/time/dates';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
@@ -24,11 +25,22 @@ import {
   signUpRefusal,
 } from './signUp';
 
+/** So long after it was left somebody else may hold the phone, who is not to read whose email and birthday these are. */
+const KEPT_FOR = 2 * MINUTE;
+let forgetting: ReturnType<typeof setTimeout> | undefined;
+
 export function SignupScreen() {
   const { refreshSession } = useSession();
   const [step, setStep] = useState<'details' | 'verify'>('details');
   // Whoever goes back to correct their address finds all but the password: the phone may be somebody else's.
-  const { fields, change } = useBegun('sign-up', NO_DETAILS);
+  const { fields, change, forget } = useBegun('sign-up', NO_DETAILS);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it begins once the form is left
+  useEffect(() => {
+    clearTimeout(forgetting);
+    return () => {
+      forgetting = setTimeout(forget, KEPT_FOR);
+    };
+  }, []);
   const [password, setPassword] = useState('');
   const draft = { ...fields, password };
   // Comes by itself once there is a connection: whoever has filled in the form must not have to open it again.

@@ -16,6 +16,9 @@ export const WRONG_PIN = 'WRONG_PIN';
 export const LOCKED =
   'Your messages are locked on this device. To open them, sign out and log in with an email code. They also open once Zemb has not been used on your other devices for seven days.';
 
+/** What the server answers to whatever is sent after a block. */
+export const BLOCKED = 'This conversation is blocked.';
+
 /** The public half of an account's keys. An account's list of them only grows; an epoch is a place in it. */
 export interface Identity {
   boxKey: string;

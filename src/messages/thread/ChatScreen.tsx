@@ -14,6 +14,7 @@ import { Composer } from '../compose/Composer';
 import { createChatComposer } from '../compose/chatComposer';
 import { Forwarding } from '../compose/Forwarding';
 import { LeftWords, Unsent } from '../compose/Unsent';
+import { BLOCKED } from '../engine/protocol';
 import { UnlockHistory } from '../pin/UnlockHistory';
 import { MessageList, type MessageListRef } from '../rows/MessageList';
 import { useMessagesOnTheirWay } from '../state/outgoingMessages';
@@ -102,13 +103,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
           {!thread?.canSend && !loading && (
             <>
               {thread && (
-                <Notice
-                  message={
-                    thread.blocked
-                      ? 'This conversation is blocked.'
-                      : 'Sending is unavailable for this account.'
-                  }
-                />
+                <Notice message={thread.blocked ? BLOCKED : 'Sending is unavailable for this account.'} />
               )}
               <LeftWords composer={composer} />
               <Unsent composer={composer} />

@@ -8,7 +8,7 @@ import { usePolling, useWhileShown } from '@/core/time/whileShown';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { endingAll } from '@/platform/event';
 import { onActiveChange } from '@/platform/system/appState';
-import { LOCKED } from '../engine/protocol';
+import { BLOCKED, LOCKED } from '../engine/protocol';
 import { useOpenMessages } from '../state/messages';
 import { THREAD_POLL_MS } from '../state/records';
 import { watchThread } from '../state/threadChannel';
@@ -79,8 +79,9 @@ export function useThread(threadId: string) {
 
   // The whole app says that it is offline, and the chat loads by itself once it no longer is.
   const explained = offline && state.thread !== undefined;
-  // A notice above the chat already says why a waiting device sends nothing.
-  const error = waits && state.error === inReadersLanguage(LOCKED) ? '' : state.error;
+  // The screen already says by itself why a waiting device sends nothing, and nobody in a blocked chat.
+  const said = waits ? LOCKED : state.thread?.blocked ? BLOCKED : undefined;
+  const error = said && state.error === inReadersLanguage(said) ? '' : state.error;
   const notice = error || (explained ? '' : state.loadError || engineError);
   return { chat, state, locked, notice, retry };
 }

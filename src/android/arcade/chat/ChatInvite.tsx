@@ -6,6 +6,7 @@ import { mediaUrl, ORIGIN } from '@/core/mediaUrls';
 import { toggled } from '@/core/toggled';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Loading } from '@/design/controls/Loading';
+import { counted } from '@/design/sentence';
 import { roomContent } from '@/messages/state/content';
 import { type Addressee, useReach } from '@/messages/state/reach';
 import type { ConversationList } from '@/messages/state/records';
@@ -45,7 +46,13 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
         const content = roomContent(inviteText(table, ORIGIN));
         for (const to of destinations) if (!(await reach(to, content))) return;
         const n = destinations.length;
-        close(copy(n === 1 ? 'Sent {n} invite.' : 'Sent {n} invites.', 'انرسلت {n} دعوة.', { n }));
+        close(
+          copy(
+            n === 1 ? 'Sent {n} invite.' : 'Sent {n} invites.',
+            counted(n, 'انرسلت دعوة وحدة.', 'انرسلت دعوتين.', 'انرسلت {n} دعوات.', 'انرسلت {n} دعوة.'),
+            { n },
+          ),
+        );
       },
       { fallback: copy('Could not send. Please try again.', 'ما انرسلت. حاول مرة ثانية.') },
     );
