@@ -285,6 +285,18 @@ test('a text is edited five times within fifteen minutes; unsending takes its co
   await expect(ben.decrypt(id, pinnedMessage!.body)).rejects.toThrow('no longer available');
 });
 
+test('a message that is unsent while it is still on its way does not arrive', async () => {
+  const { ana, ben, id } = await pair();
+  const send = (messageId: string) => ana.send(id, roomContent('Oops'), { id: messageId });
+  const [early, late] = ['a'.repeat(32), 'b'.repeat(32)];
+  await send(early);
+  for (const messageId of [early, late]) {
+    expect((await act(ana, id, { action: 'unsend', messageId })).status).toBe(200);
+    await send(messageId).catch(() => {});
+  }
+  expect((await ben.thread(id)).messages).toMatchObject([{ id: early, isUnsent: true }]);
+});
+
 test('a live location that another device has unsent or cleared away takes no more positions, but its end; nor for a former friend', async () => {
   const { ana, ben, id } = await pair();
   const place = { lat: 1, lon: 2 };

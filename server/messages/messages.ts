@@ -3,6 +3,7 @@ import type { Delivered, Delivery, Envelope } from '@/messages/engine/protocol';
 import { EDIT_WINDOW_MS, ENCRYPTED, MAX_EDITS, type ThreadMessage } from '@/messages/state/records';
 import { clock, SECOND } from '../base/clock';
 import type { House } from '../base/house';
+import { type Attempt, giveUp, heldUnder } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { anyOf, type Sql, sql } from '../base/sql';
@@ -179,6 +180,9 @@ async function requireNewestKeys(store: Store, { threadId, senderId, senderEpoch
   if (keys.length !== members.length || !members.every(isAddressed)) throw keysChanged();
 }
 
+/** What its sender has taken back before it came. */
+const underway = ({ userId }: Membership, key: string): Attempt => ({ userId, action: 'message', key });
+
 export async function sendMessage(house: House, own: Membership, delivery: Delivery): Promise<Delivered> {
   const { store } = house;
   const { ciphertext: body, quiet, fileAddress, moves } = delivery;
@@ -191,6 +195,7 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
   if (held?.conversationId === own.id && held.senderId === own.userId)
     return { held: held.body || undefined };
   if (held) throw new Refusal(409, 'This message could not be sent. Please try again.');
+  await heldUnder(store, underway(own, id));
   requireUnblocked(own);
   if (moves) {
     const { createdAt } = await movingMessage(store, own, moves);
@@ -264,6 +269,9 @@ async function withdrawNews(house: House, { id, userId }: Membership): Promise<v
 }
 
 export async function unsendMessage(house: House, own: Membership, id: string): Promise<void> {
+  // It may still be on its way, and then never arrives.
+  const hasCome = await house.store.get(sql`SELECT 1 FROM message WHERE id = ${id}`);
+  if (!hasCome) return void (await giveUp(house.store, underway(own, id)));
   await ownMessage(house.store, own, id);
   await house.store.run(
     sql`UPDATE conversation SET pinnedMessageId = NULL WHERE id = ${own.id} AND pinnedMessageId = ${id}`,

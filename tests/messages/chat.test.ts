@@ -746,7 +746,9 @@ test('photos and a recording that fail behind a closed chat wait there, and a ph
 test('a photo that is stuck on a dead line can be taken out, and words behind it back; the others then go out', async ({
   server,
   openAs,
+  expectedErrors,
 }) => {
+  expectedErrors.push('status of 404');
   await server.people(...people);
   const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
   const noura = await openAs('noura', chat, DEVICE);
@@ -763,15 +765,16 @@ test('a photo that is stuck on a dead line can be taken out, and words behind it
   await expect(noura.getByRole('img', { name: 'Sending…' })).toHaveCount(0);
   await expect(row(omar, 'Look at this')).toHaveCount(0);
 
-  // Too late to be held up, it is taken away from its reader again.
+  // Already on its way, it comes after it was taken back.
   const send = await holdNext(noura, SENDS);
   await write(noura, 'Never mind');
   await send.running;
   await choose(noura, 'Never mind', 'Unsend');
   await expect(row(noura, 'Never mind')).toHaveCount(0);
   send.goOn();
-  await expect(row(omar, 'Message unsent')).toBeVisible();
-  await expect(row(noura, 'Message unsent')).toBeVisible();
+  await write(noura, 'See you');
+  await expect(row(omar, 'See you')).toBeVisible();
+  await expect(row(omar, 'Never mind')).toHaveCount(0);
 });
 
 test('the words of a chat are there while its photos still come on a slow line', async ({

@@ -10,6 +10,7 @@ import { flush } from './outbox';
 const UNATTENDED = {
   'solo-results': async () => (await import('@/android/arcade/solo/host/results')).results,
   'boof-deeds': async () => (await import('@/poofs/deeds')).deeds,
+  'taken-back': async () => (await import('@/messages/state/takenBack')).takenBack,
   /** The last, for its writer may be asked about it. */
   'given-up': async () => givenUp,
 };

@@ -334,8 +334,20 @@ test('what is taken back is gone, and a change of account leaves it for its writ
   expect(await comments.at('mona', 'post 1')).toMatchObject([{ key: 'b', state: 'waiting' }]);
 });
 
+const turned = async (_userId: string, content: Uint8Array) => content.map((byte) => byte ^ 0x55);
+
+test('what is taken back while it is written down does not lie there until its turn', async () => {
+  const send = vi.fn(() => new Promise(() => {}));
+  const kind = () => createOutgoing('messages', { seal: turned, open: turned, send });
+  const messages = kind();
+  for (const key of ['stuck', 'unwanted']) void messages.send('mona', comment(key, key));
+  messages.drop('mona', 'unwanted');
+  await vi.waitFor(() => expect(send).toHaveBeenCalled());
+  // The app ends here.
+  expect((await kind().at('mona', 'post 1')).map(({ key }) => key)).toEqual(['stuck']);
+});
+
 test('sealed records leave nothing readable on the device, their files included', async () => {
-  const turned = async (_userId: string, content: Uint8Array) => content.map((byte) => byte ^ 0x55);
   const sealed = createOutgoing('messages', {
     seal: turned,
     open: turned,

@@ -135,23 +135,26 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     scope.signal.addEventListener('abort', stop);
     sending.set(record.key, controller);
     entries.put(record.key, { ...record, state: 'sending' });
-    async function keep(each: Kept<Draft>) {
-      // Taken back, or its account is gone.
-      if (controller.signal.aborted) return each;
+    async function written(): Promise<Omit<OnItsWay<Draft>, 'state'>> {
+      const whole = options.whole ? { ...record, ...(await options.whole) } : record;
       // A full disk is no reason not to send.
-      return shelf.keep(userId, each).catch(() => ({ ...each, isUnkept: true as const }));
+      const kept = controller.signal.aborted
+        ? whole
+        : await shelf.keep(userId, whole).catch(() => ({ ...whole, isUnkept: true as const }));
+      // Taken back meanwhile, it must not lie there until its turn comes: the app may end before.
+      if (controller.signal.aborted && !scope?.signal.aborted && !sending.has(record.key))
+        forget(userId, record.key);
+      return kept;
     }
-    const { whole } = options;
-    const keeping = whole ? whole.then((made) => keep({ ...record, ...made })) : keep(record);
+    const writing = written();
     const inTurn = queues.get(record.place) ?? createQueue();
     queues.set(record.place, inTurn);
     try {
       return await inTurn<Outcome<Answer>>(async () => {
-        const kept = await keeping;
-        if (!controller.signal.aborted) return attempt(userId, kept, controller.signal, options);
-        // Taken back while it was being written.
-        if (!scope.signal.aborted) shelf.remove(userId, record.key);
-        return { state: 'dropped' };
+        const kept = await writing;
+        return controller.signal.aborted
+          ? { state: 'dropped' }
+          : attempt(userId, kept, controller.signal, options);
       });
     } finally {
       scope.signal.removeEventListener('abort', stop);

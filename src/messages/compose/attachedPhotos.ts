@@ -16,6 +16,7 @@ import {
   type Unaddressed,
   type Written,
 } from '../state/outgoingMessages';
+import { takeBack } from '../state/takenBack';
 import type { ChatSender } from './chatSender';
 import type { Desk } from './desk';
 
@@ -119,7 +120,7 @@ export function createAttachedPhotos(desk: Desk, sender: ChatSender) {
     remove(id: string) {
       const key = photos().find((photo) => photo.id === id)?.key;
       keepOnly((photo) => photo.id !== id);
-      if (key) outgoingMessages.drop(userId, key);
+      if (key) takeBack(userId, desk.chat.id, key);
     },
 
     waiting,

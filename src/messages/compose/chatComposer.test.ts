@@ -10,6 +10,7 @@ import { hideConversation } from '../state/hideConversation';
 import { MessageCrypto } from '../state/messageCrypto';
 import { holdMessage, messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
+import { takenBack } from '../state/takenBack';
 import { isPending, kindOf } from '../thread/chatMessage';
 import { fakeChat } from '../thread/fakeChat';
 import { withOutgoing } from '../thread/onItsWay';
@@ -507,21 +508,19 @@ test('a recording waits for the send before it, and stays without a sound when i
   expect(unsent()).toEqual([]);
 });
 
-test('a message that is taken back on its way is unsent though the answer to its arrival was lost', async () => {
+test('a message that is taken back on its way is unsent once there is a line again, though it had come unheard', async () => {
   const open = await openChat();
-  open.server.answers['POST /api/mobile/messages/t'] = { body: { ok: true } };
-  let loseAnswer = () => {};
+  open.server.answers['POST /api/mobile/messages/t'] = { status: 502, body: {} };
   engine.send.mockImplementation((_thread, content, attempt) => {
     open.arrive(JSON.parse(content).body, 'me', undefined, attempt?.id);
-    return new Promise((_, fail) => {
-      loseAnswer = () => fail(new TypeError('Failed to fetch'));
-    });
+    return new Promise(() => {});
   });
-  const sending = open.write('b');
+  void open.write('b');
   await vi.waitFor(() => expect(engine.send).toHaveBeenCalled());
   void unsend(open.chat, open.drawn().find(isPending)!);
-  loseAnswer();
-  await sending;
-  const taken = { action: 'unsend', messageId: open.messages[1].id };
-  expect(open.server.calls.map(({ body }) => body)).toContainEqual(taken);
+  await vi.waitFor(() => expect(takenBack.held('t')).toMatchObject([{ state: 'waiting' }]));
+  open.server.answers['POST /api/mobile/messages/t'] = { body: { ok: true } };
+  await takenBack.retryAll('me');
+  expect(open.server.calls.at(-1)?.body).toEqual({ action: 'unsend', messageId: open.messages[1].id });
+  expect(takenBack.held('t')).toEqual([]);
 });

@@ -21,7 +21,7 @@ import { bodyOf, type ChatMessage } from '../thread/chatMessage';
 import { showDelivered } from '../thread/onItsWay';
 import type { ThreadStore } from '../thread/threadStore';
 import { createAttachedPhotos, MAX_PHOTOS } from './attachedPhotos';
-import { createChatField, EMPTY_FIELD } from './chatField';
+import { createChatField, EMPTY_FIELD, giveUp } from './chatField';
 import { createChatSender } from './chatSender';
 import type { ComposerState, Desk } from './desk';
 import { createKeeping } from './keeping';
@@ -167,8 +167,7 @@ function createShared(first: ThreadStore, userId: string) {
       discard({ key }: OutgoingMessage) {
         if (store.get().returned === key) field.clear();
         photos.forget(key);
-        outgoingMessages.drop(userId, key);
-        desk.chat.setError('');
+        giveUp(desk, key);
       },
 
       /** Sends a message that stayed behind as it is. A text that the server refuses may be one of its own. */

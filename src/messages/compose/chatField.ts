@@ -1,4 +1,5 @@
 import { type OutgoingMessage, outgoingMessages } from '../state/outgoingMessages';
+import { takeBack } from '../state/takenBack';
 import { bodyOf, type ChatMessage } from '../thread/chatMessage';
 import type { Desk } from './desk';
 
@@ -32,6 +33,16 @@ function typedOn(back: string, draft: string): string {
   return ENDS_IN_WORD.test(back) && BEGINS_WITH_WORD.test(added) ? `${back} ${added}` : draft;
 }
 
+/**
+ * Its writer does not want any more what lies on the device, nor to hear why it failed. Of a message that stands in the
+ * chat, only the other words go.
+ */
+export function giveUp({ userId, chat }: Desk, key: string): void {
+  if (chat.find(key)) outgoingMessages.drop(userId, key);
+  else takeBack(userId, chat.id, key);
+  chat.setError('');
+}
+
 /** The text field of a chat: for a new text, an answer, or other words for a message that was sent. */
 export function createChatField(desk: Desk) {
   const { get, patch: set } = desk.store;
@@ -42,12 +53,9 @@ export function createChatField(desk: Desk) {
     set({ ...EMPTY, ...(editing && aside), editing: undefined, aside: undefined, replying: undefined });
   }
 
-  /** Nobody wants the words any more that lie on the device, nor to hear why they failed. */
   function giveUpReturned() {
     const { returned } = get();
-    if (!returned) return;
-    outgoingMessages.drop(desk.userId, returned);
-    desk.chat.setError('');
+    if (returned) giveUp(desk, returned);
   }
 
   function cancel() {

@@ -1,6 +1,3 @@
-import { sameAccount } from '@/core/account';
-import { request } from '@/core/api';
-import { isUnsettled } from '@/core/failure';
 import { createOutgoing, type OnItsWay, type Outgoing, type SendOptions } from '@/core/outgoing/outgoing';
 import { createStore } from '@/core/store';
 import { createEvent } from '@/platform/event';
@@ -10,7 +7,6 @@ import type { Attempt } from '../engine/deliveries';
 import { threadPath } from '../engine/protocol';
 import { type MessageData, type MessageKind, reactionContent, roomContent } from './content';
 import { MessageCrypto } from './messageCrypto';
-import type { ThreadAction } from './records';
 
 /** A message as its writer made it. */
 export interface Written {
@@ -89,23 +85,17 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
         : 'Could not send. Please try again.',
   async send(record, signal) {
     const { key, place, draft } = record as SentMessage;
-    const isHere = sameAccount();
     if (draft.inBatch && stopped.has(place)) throw stopped.get(place);
     try {
       const onProgress = (share: number) => noteProgress(key, share);
       await sendWritten(place, draft, { id: key, signal, onProgress });
     } catch (failure) {
       if (draft.inBatch && !signal.aborted) stopped.set(place, failure);
-      // What was taken back may have come through unheard.
-      if (!signal.aborted || !isHere() || !isUnsettled(failure)) throw failure;
+      throw failure;
     } finally {
       noteProgress(key);
     }
-    if (signal.aborted && isHere()) {
-      // Its writer took it back when the server was just about to have it.
-      const body: ThreadAction = { action: 'unsend', messageId: key };
-      await request(threadPath(place), { method: 'POST', body, again: true });
-    } else delivered.tell({ key, place, draft });
+    if (!signal.aborted) delivered.tell({ key, place, draft });
   },
 });
 

@@ -18,6 +18,7 @@ import { BLOCKED } from '../engine/protocol';
 import { UnlockHistory } from '../pin/UnlockHistory';
 import { MessageList, type MessageListRef } from '../rows/MessageList';
 import { useMessagesOnTheirWay } from '../state/outgoingMessages';
+import { useStanding } from '../state/takenBack';
 import { ChatTitle } from './ChatTitle';
 import { type ConversationSheet, ConversationSheets } from './ConversationSheets';
 import { type ChatMessage, messageSummary } from './chatMessage';
@@ -37,7 +38,8 @@ export function ChatScreen({ threadId }: { threadId: string }) {
   const { userId } = useSession();
   const { copy } = useCopy();
   const [composer] = useState(() => createChatComposer(chat, userId ?? ''));
-  const messages = withOutgoing(state.messages, useMessagesOnTheirWay(userId, threadId));
+  const standing = useStanding(state.messages, userId, threadId);
+  const messages = withOutgoing(standing, useMessagesOnTheirWay(userId, threadId));
   useEffect(composer.open, []);
   useFocusEffect(composer.seeToUnsent);
 

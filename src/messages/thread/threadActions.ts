@@ -5,8 +5,8 @@ import { failureMessage } from '@/core/failure';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { endShareWith } from '../live/ending';
 import { hideConversation } from '../state/hideConversation';
-import { outgoingMessages } from '../state/outgoingMessages';
 import type { ThreadAction } from '../state/records';
+import { takeBack } from '../state/takenBack';
 import { type ChatMessage, isPending, pendingKey } from './chatMessage';
 import type { ThreadStore } from './threadStore';
 
@@ -36,7 +36,7 @@ export async function actOnThread(chat: ThreadStore, body: ThreadAction): Promis
 }
 
 export async function unsend(chat: ThreadStore, message: ChatMessage): Promise<void> {
-  if (isPending(message)) return outgoingMessages.drop(chat.userId, pendingKey(message));
+  if (isPending(message)) return takeBack(chat.userId, chat.id, pendingKey(message));
   const done = await actOnThread(chat, { action: 'unsend', messageId: message.id });
   // A load refreshes the newest page only, and the message may lie before it.
   if (!done) return;

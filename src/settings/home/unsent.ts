@@ -20,6 +20,7 @@ const POOF_DEEDS: Record<string, Pair | undefined> = {
 /** By the names under which they are kept. Those without one are named by their content, or missed by nobody. */
 const KINDS: Record<string, Pair | undefined> = {
   messages: ['Your message in a chat', 'رسالتك في محادثة'],
+  'taken-back': ['The unsending of your message', 'سحب رسالتك'],
   comments: ['Your comment', 'تعليقك'],
   poofs: ['Your Poof', 'بوفك'],
   'boof-replies': ['Your reply to a Poof', 'ردك على بوف'],
