@@ -45,6 +45,20 @@ test('friends on one phone fill a column, which closes, and nobody is "you"', as
   expect((await saved).suggestedFilename()).toBe('zemb-arcade-result.png');
 });
 
+test('a match on one phone is left only by somebody who means it', async ({ offlineTable }) => {
+  const page = await offlineTable('tictactoe', { bots: '0' });
+  await button(page, 'Square 5').click();
+  for (const back of [() => page.keyboard.press('Escape'), () => button(page, 'Back').click()]) {
+    await back();
+    await expect(page.getByRole('alertdialog')).toContainText('Leave this match?');
+    await button(page, 'Cancel').click();
+    await expect(marks(page, 'X')).toHaveCount(1);
+  }
+  await button(page, 'Back').click();
+  await button(page, 'Leave').click();
+  await expect(page).toHaveURL('/arcade');
+});
+
 test('in endless tic-tac-toe the oldest mark fades and then goes', async ({ offlineTable }) => {
   const page = await offlineTable('tictactoe', { bots: '0', rules: 'infinity' });
   const firstSquare = button(page, 'Square 1').locator('> div');

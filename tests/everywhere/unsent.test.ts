@@ -1,7 +1,7 @@
 // Words and results that could not be sent, and whose writer had left by then.
 import type { Request } from '@playwright/test';
 import { button, expect, goTo, loseAnswer, onNextSend, type Page, publish, slowDisk, test } from '../app';
-import { test as gameTest } from '../solo/solo';
+import { test as gameTest, startAnew } from '../solo/solo';
 
 const PLACES = [
   {
@@ -230,7 +230,7 @@ gameTest('a result without a connection counts at the next start', async ({ page
   await page.context().setOffline(true);
   await page.keyboard.press('ArrowLeft');
   await expect(page.getByTestId('solo-score')).toHaveText('8');
-  await button(page, 'New game').click();
+  await startAnew(page);
   await expect(page.getByTestId('solo-score')).toHaveText('0');
   await page.route('**/arcade/leaderboard', (call) => call.abort());
   await page.context().setOffline(false);

@@ -1,4 +1,5 @@
 import { fireEvent } from '@testing-library/react-native';
+import { loadProgress } from '@/android/arcade/rewards/progressStore';
 import * as platformer from '@/android/arcade/solo/zembRun/state';
 import { files } from '@/platform/storage/files';
 import { pullShade } from './device/device';
@@ -40,6 +41,31 @@ test('the tile, maze and gem games open, draw and answer', async () => {
 
   await open('candy');
   await see('Moves 25');
+});
+
+test('a game of 2048 that was left is there again, counts once, and gives way only when asked', async () => {
+  // Each new tile is a 4 in the first free cell.
+  jest.spyOn(Math, 'random').mockReturnValue(0.01);
+  await openAs('layla_n', '/arcade');
+  const showsScore = (score: number) =>
+    until(() => screen.getByTestId('solo-score').props.children === score, `the score ${score}`);
+  await open('game2048');
+  await swipe('2048 board, swipe to move', -40);
+  await showsScore(8);
+  await press('Back');
+
+  await go('/arcade/solo/game2048');
+  await showsScore(8);
+  for (const dx of [40, -40, -40]) await swipe('2048 board, swipe to move', dx);
+  await showsScore(16);
+  await press('New game');
+  await press('Cancel');
+  await showsScore(16);
+  await press('New game');
+  await see('Start a new game?');
+  await press('New game');
+  await showsScore(0);
+  expect((await loadProgress()).games.game2048).toMatchObject({ played: 1 });
 });
 
 test("the last flag's bonus is part of the victory that reaches the ranking", async () => {

@@ -3,7 +3,7 @@ import type { Locator } from '@playwright/test';
 import { findMove, startGems } from '@/android/arcade/solo/gemPop/rules';
 import { deckGeometry } from '@/android/arcade/solo/zembRun/pad';
 import { boxOf, button, comeBack, expect, type Page } from '../app';
-import { drag, nextResult, score, test } from './solo';
+import { drag, nextResult, score, startAnew, test } from './solo';
 
 /** With this chance every piece of Grid Fit is a single block, and every new tile a 4 in the first free cell. */
 const LOW = 0.01;
@@ -52,7 +52,7 @@ test('2048: swipes and keys merge; the score is shared, posted once, and the bes
   await expect.poll(() => posted.length).toBe(1);
 
   const result = nextResult(page);
-  await button(page, 'New game').click();
+  await startAnew(page);
   await result;
   await expect(score(page)).toHaveText('0');
   await button(page, 'New game').click();
@@ -95,7 +95,7 @@ test.describe('without a connection', () => {
     await page.evaluate(() => Object.assign(HTMLCanvasElement.prototype, { getContext: () => null }));
     await button(page, 'Share this score').click();
     await expect(page.getByText("Couldn't share the card.")).toBeVisible();
-    await button(page, 'New game').click();
+    await startAnew(page);
     await expect(score(page)).toHaveText('0');
     await page.context().setOffline(false);
     await page.reload();

@@ -31,6 +31,12 @@ export const test = base.extend<{
 
 export const score = (page: Page) => page.getByTestId('solo-score');
 
+/** Begins anew over a game that would be lost, and says so. */
+export async function startAnew(page: Page) {
+  await button(page, 'New game').click();
+  await button(page.getByRole('alertdialog'), 'New game').click();
+}
+
 export const nextResult = async (page: Page) =>
   (
     await page.waitForRequest(

@@ -125,29 +125,32 @@ function sincePlay({ lastPlayDay }: ArcadeProgress, day: string): number {
   return days === -1 ? 0 : days;
 }
 
+/** A game that `wentOn` was counted when it was left. */
 export function recordResult(
   progress: ArcadeProgress,
   game: string,
   won: boolean,
   day: string,
+  wentOn = false,
 ): ArcadeProgress {
   const current = onDay(progress, day);
   const record = current.games[game] ?? NEVER_PLAYED;
   const win = won ? 1 : 0;
-  const streak = won ? record.streak + 1 : 0;
+  const one = wentOn ? 0 : 1;
+  const streak = won ? record.streak + 1 : wentOn ? record.streak : 0;
   const playedToday = sincePlay(current, day) === 0;
   return {
     ...current,
     games: {
       ...current.games,
       [game]: {
-        played: record.played + 1,
+        played: record.played + one,
         wins: record.wins + win,
         streak,
         best: Math.max(record.best, streak),
       },
     },
-    played: current.played + 1,
+    played: current.played + one,
     wins: current.wins + win,
     playStreak: playedToday ? current.playStreak : playStreak(current, day) + 1,
     lastPlayDay: playedToday ? current.lastPlayDay : day,

@@ -8,6 +8,8 @@ export interface SoloFacts extends GameFacts {
   stars?: true;
   /** It is played by swipes or a pad, so its page does not scroll. */
   still?: true;
+  /** It takes its time: left, it is there again at the next visit. */
+  stays?: true;
   ownSounds?: true;
 }
 
@@ -16,17 +18,20 @@ const games = {
     name: ['Solitaire', 'سوليتير'],
     summary: ['Klondike · draw one or three', 'كلوندايك · اسحب ورقة أو ثلاث'],
     tile: 'classic',
+    stays: true,
   },
   sudoku: {
     name: ['Sudoku', 'سودوكو'],
     summary: ['9×9 logic puzzle · notes and hints', 'لغز ٩×٩ · ملاحظات وتلميحات'],
     tile: 'grid',
+    stays: true,
   },
   game2048: {
     name: ['2048', '٢٠٤٨'],
     summary: ['Slide and merge tiles to 2048 and beyond', 'حرّك وادمج المربعات لين ٢٠٤٨ وأكثر'],
     tile: 'grid',
     still: true,
+    stays: true,
   },
   snake: {
     name: ['Snake', 'الثعبان'],
@@ -43,6 +48,7 @@ const games = {
     name: ['Minefield', 'حقل الألغام'],
     summary: ['Tap to dig · hold to flag · chord numbers', 'اضغط تحفر · طوّل تعلّم'],
     tile: 'grid',
+    stays: true,
   },
   candy: {
     name: ['Gem Pop', 'فرقعة الجواهر'],

@@ -31,8 +31,8 @@ export async function changeProgress(
   return storedProgress.get();
 }
 
-export function recordGame(game: string, won: boolean): void {
-  changeProgress((held) => recordResult(held, game, won, today())).catch(() => {});
+export function recordGame(game: string, won: boolean, wentOn = false): void {
+  changeProgress((held) => recordResult(held, game, won, today(), wentOn)).catch(() => {});
 }
 
 let claimsMerged = 0;

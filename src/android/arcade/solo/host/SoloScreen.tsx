@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState, useSyncExternalStore } from 'react';
+import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { useAppCovered } from '@/core/shell/covers';
@@ -22,6 +22,7 @@ import { keepRun, newRun, submitRun } from './results';
 import { ScoreCard } from './ScoreCard';
 import { SOLO_SCREENS, STILL_GAMES } from './screens';
 import { useBoardInSight } from './useBoardInSight';
+import { Laid, type LaidGame, layAnew, takeUp, useGivingWay } from './useLaidGame';
 import { NewGame } from './Verdict';
 
 /** A row of chips needs this much width for text of scale 1; larger text would be cut. */
@@ -40,6 +41,7 @@ function Host({ game, difficulty }: Contest) {
   /** Null while the campaign is being read. */
   const [startLevel, setStartLevel] = useState(LEVELS[game] ? null : 1);
   const [gameKey, setGameKey] = useState(0);
+  const [laid, setLaid] = useState(() => takeUp(contest));
   const [wins, setWins] = useState(0);
   const [notice, setNotice] = useState<string | null>(null);
   const [explaining, setExplaining] = useState(true);
@@ -59,7 +61,11 @@ function Host({ game, difficulty }: Contest) {
       .then(({ selected }) => setStartLevel(Math.min(selected, length)));
   }, [contest, calls]);
 
-  const newGame = () => setGameKey(gameKey + 1);
+  const mayGiveWay = useGivingWay(laid);
+  function newGame() {
+    setLaid(layAnew(contest));
+    setGameKey((held) => held + 1);
+  }
   function pickLevel(level: number) {
     setStartLevel(level);
     newGame();
@@ -75,7 +81,11 @@ function Host({ game, difficulty }: Contest) {
         columnRef={column}
         trailing={
           <View style={styles.trailing}>
-            <IconButton icon="refresh" label={copy('New game', 'لعبة جديدة')} onPress={newGame} />
+            <IconButton
+              icon="refresh"
+              label={copy('New game', 'لعبة جديدة')}
+              onPress={async () => (await mayGiveWay()) && newGame()}
+            />
             <SettingsButton />
           </View>
         }
@@ -89,14 +99,17 @@ function Host({ game, difficulty }: Contest) {
                 <ShowOnPage value={show}>
                   {startLevel ? (
                     <NewGame value={newGame}>
-                      <Game
-                        key={gameKey}
-                        contest={contest}
-                        height={height}
-                        startLevel={startLevel}
-                        shownScore={shownScore}
-                        setWins={setWins}
-                      />
+                      <Laid value={laid}>
+                        <Game
+                          key={gameKey}
+                          contest={contest}
+                          laid={laid}
+                          height={height}
+                          startLevel={startLevel}
+                          shownScore={shownScore}
+                          setWins={setWins}
+                        />
+                      </Laid>
                     </NewGame>
                   ) : (
                     <Loading kind="grid" />
@@ -115,57 +128,57 @@ function Host({ game, difficulty }: Contest) {
 
 interface GameProps {
   contest: Contest;
+  laid: LaidGame;
   height: number;
   startLevel: number;
   shownScore: Store<number>;
   setWins(change: (wins: number) => number): void;
 }
 
-/** One game from its start to its end. Its result is posted at its win, or else when it leaves the screen. */
-function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
+/** One game on the screen. Its result is posted at its win, or else when it leaves the screen. */
+function Game({ contest, laid, height, startLevel, shownScore, setWins }: GameProps) {
   const { game, difficulty } = contest;
   const width = Math.min(useWindowDimensions().width - 32, 428);
   const userId = useSession().userId ?? '';
-  const run = useRef(newRun());
 
-  useEffect(() => () => submitRun(userId, contest, run.current), [userId, contest]);
+  useEffect(() => () => submitRun(userId, contest, laid.run), [userId, contest, laid]);
   useEffect(() => {
     let takeBack = () => {};
     return onActiveChange((active) => {
       if (active) takeBack();
-      else takeBack = keepRun(userId, contest, run.current);
+      else takeBack = keepRun(userId, contest, laid.run);
     });
-  }, [userId, contest]);
+  }, [userId, contest, laid]);
 
   const reports = useMemo(() => {
     const cue = (name: SoundCue) => SOLO_FACTS[game].ownSounds || sfx(name);
     return {
       onScore(score: number) {
-        if (score > run.current.score) cue('softPop');
-        run.current.score = score;
+        if (score > laid.run.score) cue('softPop');
+        laid.run.score = score;
         shownScore.set(score);
         raiseBest(contest, score);
       },
       onWin() {
-        run.current.won = true;
+        laid.run.won = true;
         cue('win');
-        submitRun(userId, contest, run.current);
+        submitRun(userId, contest, laid.run);
         setWins((wins) => wins + 1);
       },
       onRestart() {
-        submitRun(userId, contest, run.current);
-        run.current = newRun();
+        submitRun(userId, contest, laid.run);
+        laid.run = newRun();
       },
       onRetry() {
-        const { score, reached } = run.current;
-        run.current.reached = Math.max(score, reached);
+        const { score, reached } = laid.run;
+        laid.run.reached = Math.max(score, reached);
       },
       onClear(level: number, stars?: number) {
         cue('levelUp');
         void storedCampaign(game).update((held) => clearLevel(held, game, level, stars));
       },
     };
-  }, [userId, contest, game, shownScore, setWins]);
+  }, [userId, contest, laid, game, shownScore, setWins]);
 
   const Screen = SOLO_SCREENS[game];
   return (

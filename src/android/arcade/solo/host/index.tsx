@@ -8,6 +8,7 @@ export { Shaking, useRefusals } from './Shaking';
 export { SwipeArea } from './SwipeArea';
 export { useGame } from './useGame';
 export { ARROWS, useKeys } from './useKeys';
+export { Laid, useGivingWay, usePart } from './useLaidGame';
 export { usePlayTime } from './usePlayTime';
 export { useCleared, useReports, useStars } from './useReports';
 export { useSeconds } from './useSeconds';

@@ -29,6 +29,18 @@ test('a game of which a part was played again counts once, by its highest score'
   expect(calls).toHaveLength(1);
 });
 
+test('a game that was left, and is won later with fewer points, is one game and one win', async () => {
+  const { calls } = fakeServer({ 'POST /api/mobile/arcade/leaderboard': { body: {} } });
+  const sudoku = { game: 'sudoku', difficulty: 'hard' } as const;
+  const run = { ...newRun(), score: 100 };
+  submitRun('noura', sudoku, run);
+  Object.assign(run, { score: 90, won: true });
+  submitRun('noura', sudoku, run);
+  submitRun('noura', sudoku, run);
+  await vi.waitFor(() => expect(calls).toMatchObject([{ body: { won: false } }, { body: { won: true } }]));
+  expect((await loadProgress()).games.sudoku).toMatchObject({ played: 1, wins: 1, streak: 1 });
+});
+
 test('a clock that is set back during a game shortens it by nothing', async () => {
   const { calls } = fakeServer({ 'POST /api/mobile/arcade/leaderboard': { body: {} } });
   const run = { ...newRun(), score: 100 };

@@ -15,7 +15,10 @@ export interface SoloRun {
   /** The highest score before a part of it was played again. */
   reached: number;
   won: boolean;
-  submitted: boolean;
+  /** The score that has been posted: a game that was left can go on. */
+  posted: number;
+  /** It was won, and posted as such. */
+  closed: boolean;
   started: number;
 }
 
@@ -47,11 +50,15 @@ export const newRun = (): SoloRun => ({
   score: 0,
   reached: 0,
   won: false,
-  submitted: false,
+  posted: 0,
+  closed: false,
   started: steadyNow(),
 });
 
 const highest = ({ score, reached }: SoloRun) => Math.max(score, reached);
+
+/** Whether it has anything that is not posted yet. */
+const isNews = (run: SoloRun) => !run.closed && highest(run) > (run.won ? 0 : run.posted);
 
 function recordOf(contest: Contest, run: SoloRun) {
   const body: ScoreSubmission = {
@@ -65,17 +72,18 @@ function recordOf(contest: Contest, run: SoloRun) {
   return { key: run.key, place: contest.game, path: PATH, body: { ...body } };
 }
 
-/** Counts and posts a run that has scored, once. */
+/** Counts a run that has scored, and posts it: when it is won, or else as far as it has come. */
 export function submitRun(userId: string, contest: Contest, run: SoloRun): void {
-  if (highest(run) <= 0 || run.submitted) return;
-  run.submitted = true;
-  recordGame(contest.game, run.won);
+  if (!isNews(run)) return;
+  recordGame(contest.game, run.won, run.posted > 0);
   void results.send(userId, { ...recordOf(contest, run), draft: true });
+  Object.assign(run, { key: sendingKey(), posted: highest(run), closed: run.won });
 }
 
 /** While another app is in front the system may end this one: then the run counts as it stood. */
 export function keepRun(userId: string, contest: Contest, run: SoloRun): () => void {
-  if (highest(run) <= 0 || run.submitted) return () => {};
-  void results.reserve(userId, recordOf(contest, run)).catch(() => {});
-  return () => results.drop(userId, run.key);
+  if (!isNews(run)) return () => {};
+  const record = recordOf(contest, run);
+  void results.reserve(userId, run.posted > 0 ? { ...record, draft: true } : record).catch(() => {});
+  return () => results.drop(userId, record.key);
 }

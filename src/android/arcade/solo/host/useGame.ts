@@ -1,4 +1,5 @@
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useRef } from 'react';
+import { usePart } from './useLaidGame';
 
 type Step<State> = (held: State) => State;
 
@@ -7,11 +8,14 @@ type Step<State> = (held: State) => State;
  * is played; React may run a state's updater twice.
  */
 export function useGame<State>(start: () => State): [game: State, play: (step: Step<State>) => void] {
-  const [game, setGame] = useState(start);
+  const [game, setGame] = usePart('game', start);
   const newest = useRef(game);
-  const play = useCallback((step: Step<State>) => {
-    newest.current = step(newest.current);
-    setGame(newest.current);
-  }, []);
+  const play = useCallback(
+    (step: Step<State>) => {
+      newest.current = step(newest.current);
+      setGame(newest.current);
+    },
+    [setGame],
+  );
   return [game, play];
 }

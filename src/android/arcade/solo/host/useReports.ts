@@ -1,7 +1,8 @@
-import { useEffect, useRef } from 'react';
+import { useContext, useEffect, useRef } from 'react';
 import { useLatest } from '@/core/latest';
 import { useCueOn } from '../../ui';
 import type { SoloGameProps } from './game';
+import { Laid } from './useLaidGame';
 
 export interface Standing {
   score: number;
@@ -19,6 +20,10 @@ export function useReports(host: SoloGameProps, { score, won, lost }: Standing):
     if (won) onWin();
   }, [won, onWin]);
   useCueOn(lost, 'gameOver');
+  const laid = useContext(Laid);
+  useEffect(() => {
+    laid.over = Boolean(won || lost);
+  }, [laid, won, lost]);
 }
 
 /** For a game whose level rises by itself: reports the level that was left. Call it after `useReports`. */

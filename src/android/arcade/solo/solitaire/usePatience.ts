@@ -1,5 +1,5 @@
-import { useState } from 'react';
-import { type SoloGameProps, useSeconds, useWait } from '../host';
+import { useContext, useState } from 'react';
+import { Laid, type SoloGameProps, useGivingWay, usePart, useSeconds, useWait } from '../host';
 import { idOf, movedCards } from './layout';
 import {
   autoStep,
@@ -36,10 +36,11 @@ export type Patience = ReturnType<typeof usePatience>;
 
 /** A game of Solitaire with its clock, and all that the player can do in it. */
 export function usePatience({ difficulty, onRestart }: SoloGameProps) {
-  const [sitting, setSitting] = useState(() => sitDown(deal(difficulty === 'hard' ? 3 : 1)));
+  const [sitting, setSitting] = usePart('sitting', () => sitDown(deal(difficulty === 'hard' ? 3 : 1)));
   const [autoFinishing, setAutoFinishing] = useState(false);
   const { game } = sitting;
   const seconds = useSeconds(!game.won && game.moves > 0);
+  const mayGiveWay = useGivingWay(useContext(Laid));
 
   const mark = (marks: Partial<Sitting>) => setSitting((was) => ({ ...was, ...marks }));
   const play = (step: (game: SolitaireState) => SolitaireState) =>
@@ -73,7 +74,8 @@ export function usePatience({ difficulty, onRestart }: SoloGameProps) {
     undo: () => play(undo),
     showHint: () => mark({ hint: hint(game) ?? { source: { from: 'waste' }, target: null } }),
     autoFinish: () => setAutoFinishing(true),
-    dealOtherDraw() {
+    async dealOtherDraw() {
+      if (!(await mayGiveWay())) return;
       onRestart();
       setAutoFinishing(false);
       setSitting(sitDown(deal(game.draw === 1 ? 3 : 1)));

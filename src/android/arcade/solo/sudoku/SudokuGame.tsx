@@ -3,7 +3,16 @@ import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { clock } from '@/core/time/clock';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, Closing, type SoloGameProps, useReports, useSeconds, useWait } from '../host';
+import {
+  Chip,
+  ChipRow,
+  Closing,
+  type SoloGameProps,
+  usePart,
+  useReports,
+  useSeconds,
+  useWait,
+} from '../host';
 import { type Flash, Grid } from './Grid';
 import { Pad } from './Pad';
 import { autoNotes, erase, note, place, startSudoku, takeHint, undo } from './rules';
@@ -18,7 +27,7 @@ export function SudokuGame(host: SoloGameProps) {
   const { difficulty, width, height } = host;
   const gridWidth = Math.min(width, Math.max(SMALLEST_GRID, height - AROUND_GRID));
   const { copy } = useArcadeCopy();
-  const [game, setGame] = useState(() => startSudoku(difficulty));
+  const [game, setGame] = usePart('game', () => startSudoku(difficulty));
   const [selected, setSelected] = useState(() => Math.max(0, game.board.indexOf(0)));
   const [noting, setNoting] = useState(false);
   const [flash, setFlash] = useState<Flash | null>(null);

@@ -1,0 +1,62 @@
+import { createContext, type Dispatch, type SetStateAction, useContext, useEffect, useState } from 'react';
+import { lasting } from '@/core/data/begun';
+import { ask } from '@/design/controls/alert';
+import { SOLO_FACTS } from '../../soloGames';
+import { useArcadeCopy } from '../../ui';
+import type { Contest } from './recordsStore';
+import { newRun, type SoloRun } from './results';
+
+/** A game as it lies on its table, whether or not its screen is open. */
+export interface LaidGame {
+  /** It is there again at the next visit, until it is over. */
+  stays: boolean;
+  over: boolean;
+  run: SoloRun;
+  /** What `usePart` holds, by name. */
+  parts: Map<string, unknown>;
+}
+
+const tableOf = ({ game, difficulty }: Contest) =>
+  lasting<{ laid?: LaidGame }>(`solo.${game}.${difficulty}`, () => ({}));
+
+export function layAnew(contest: Contest): LaidGame {
+  const stays = SOLO_FACTS[contest.game].stays ?? false;
+  const laid = { stays, over: false, run: newRun(), parts: new Map() };
+  tableOf(contest).laid = laid;
+  return laid;
+}
+
+export function takeUp(contest: Contest): LaidGame {
+  const { laid } = tableOf(contest);
+  return laid?.stays && !laid.over ? laid : layAnew(contest);
+}
+
+/** The game on the screen. */
+export const Laid = createContext<LaidGame>({ stays: false, over: false, run: newRun(), parts: new Map() });
+
+/** A state that belongs to the game, not to its screen. */
+export function usePart<Part>(
+  name: string,
+  start: () => Part,
+): [part: Part, set: Dispatch<SetStateAction<Part>>] {
+  const { parts } = useContext(Laid);
+  const [part, setPart] = useState(() => (parts.has(name) ? (parts.get(name) as Part) : start()));
+  useEffect(() => void parts.set(name, part), [parts, name, part]);
+  return [part, setPart];
+}
+
+/** Whether another game may take the place of this one: where it would else have stayed, its player is asked. */
+export function useGivingWay(laid: LaidGame): () => Promise<boolean> {
+  const { copy } = useArcadeCopy();
+  return async () =>
+    !laid.stays ||
+    laid.over ||
+    laid.run.score <= 0 ||
+    ask({
+      title: copy('Start a new game?', 'تبدأ لعبة جديدة؟'),
+      message: copy("You can't go on with this one later.", 'ما تقدر تكمل هذي بعدين.'),
+      yes: copy('New game', 'لعبة جديدة'),
+      no: copy('Cancel', 'إلغاء'),
+      destructive: true,
+    });
+}
