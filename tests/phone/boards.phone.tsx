@@ -56,9 +56,12 @@ test('chess, wizard chess, dots and boxes, Ludo and Tile Run draw a match under 
 test("Mafia, and Water Tower with its notes and the Storyteller's console", async () => {
   await openAs('layla_n', '/arcade/nearby');
   await sitAt({ game: 'mafia', players: TOWN, until: 'vote' });
+  expect(device.secured).toBe(false);
   await press('Tap to see your role and clues');
   await press(/^Private tag for/);
   await see(/: Trust$/);
+  // The list of recent apps would show the open card.
+  expect(device.secured).toBe(true);
 
   await sitAt({ game: 'watertower', players: TOWN, until: 'day' });
   await press('My notes');

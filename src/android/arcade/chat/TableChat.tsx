@@ -4,6 +4,7 @@ import { Cover } from '@/design/controls/Cover';
 import { Field } from '@/design/controls/Field';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { useGuard } from '@/platform/window/guard';
 import type { ArcadeRoom } from '../table/room';
 import { Banner, Choices, IconButton, useArcadeCopy } from '../ui';
 import { QUICK_REACTIONS, TABLE_CHAT_CHANNELS } from './channels';
@@ -17,9 +18,11 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
   const { token } = useZuiTheme();
   const chat = useTableChat(table);
   // Whoever comes back to the phone does so in front of others. On another tab they would write to the wrong readers.
+  const isPrivate = chat.channel !== 'town';
   useWhenLeft(() => {
-    if (chat.channel !== 'town') close();
+    if (isPrivate) close();
   });
+  useGuard(isPrivate);
   return (
     <Cover
       form="full"

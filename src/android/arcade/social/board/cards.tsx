@@ -5,6 +5,7 @@ import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
+import { useGuard } from '@/platform/window/guard';
 import { Card, Countdown, GOLD, Slanted, useArcadeCopy, useInk } from '../../ui';
 import { BAD } from './town';
 import { usePhasePick } from './usePhasePick';
@@ -62,8 +63,9 @@ export interface SecretProps {
  */
 export function useRoleCard(phase: string, day: number) {
   const [shown, turn] = usePhasePick(`${phase === 'night'}-${day}`, false);
-  // Whoever comes back does so in front of others, and sees the table for a moment as it was.
+  // Whoever comes back does so in front of others, who also see the list of recent apps.
   useWhenLeft(() => turn(false));
+  useGuard(shown);
   return [shown, turn] as const;
 }
 

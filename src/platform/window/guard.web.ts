@@ -1,0 +1,2 @@
+/** A browser keeps no picture of a page that was left. */
+export const useGuard = (_on: boolean): boolean => true;
