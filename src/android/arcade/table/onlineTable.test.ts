@@ -14,6 +14,7 @@ const room = (version: number, serverNowMs = 0, more = {}) =>
     id: 'r1',
     version,
     status: 'playing',
+    state: { phase: 'playing' },
     serverNowMs,
     matchTiming: { serverNowMs },
     ...more,
@@ -103,6 +104,22 @@ test('a refusal shows over the room that is read again and again, until an actio
   server.answers[`GET ${TABLE}`] = { body: { room: room(9) } };
   await table.read();
   expect(table.held.get().error).toBeNull();
+});
+
+test.each([
+  ['night_save', null],
+  ['forfeit', 'The table has moved on.'],
+])('what comes of "%s" after the last moment of a night', async (action, told) => {
+  const at = (phase: string) => ({ body: { room: room(7, 0, { game: 'mafia', state: { phase } }) } });
+  const server = fakeServer({
+    [`GET ${TABLE}`]: at('night'),
+    [`POST ${TABLE}/action`]: { status: 409, body: { error: 'The table has moved on.' } },
+  });
+  const table = onlineTable('ABCDEF');
+  await table.read();
+  server.answers[`GET ${TABLE}`] = at('day');
+  await table.play({ action });
+  expect(table.held.get()).toMatchObject({ table: { state: { phase: 'day' } }, error: told, busy: false });
 });
 
 test('a move that gets no answer is given up, and the table is followed again', async () => {

@@ -8,6 +8,7 @@ import { within } from '@/core/time/within';
 import type { Seat } from '../seats';
 import {
   type ArcadeRoom,
+  isSecret,
   roomPath,
   type SeatAction,
   type SentSeat,
@@ -62,7 +63,7 @@ export function onlineTable(id: string) {
     }
   }
 
-  async function act(word: string, body: object) {
+  async function act(word: string, body: object, quietly = false) {
     acting = true;
     change({ busy: true });
     const deed = JSON.stringify([word, body, held.get().table?.version]);
@@ -78,15 +79,17 @@ export function onlineTable(id: string) {
       const error = failureMessage(failure);
       acting = false;
       await read();
-      if (['noConnection', 'passing'].includes(failureKind(failure))) passingFailure = error;
-      change({ error });
+      if (!quietly) {
+        if (['noConnection', 'passing'].includes(failureKind(failure))) passingFailure = error;
+        change({ error });
+      }
     }
     change({ busy: acting });
   }
 
-  async function send(word: string, body: object) {
+  async function send(word: string, body: object, quietly?: boolean) {
     if (acting) return;
-    underWay = act(word, body);
+    underWay = act(word, body, quietly);
     await underWay;
   }
 
@@ -96,7 +99,9 @@ export function onlineTable(id: string) {
     async play(move: TableMove) {
       // That has been asked and confirmed, perhaps while a card was still on its way.
       if (move.action === 'forfeit') await underWay;
-      await send('action', { ...move, version: held.get().table?.version });
+      const { table } = held.get();
+      // Why it failed stays on the screen until its player acts again: by day it would tell who had something to do by night.
+      await send('action', { ...move, version: table?.version }, table !== null && isSecret(table, move));
     },
     start: (fillBots: boolean, mode?: string) => send('start', { fillBots, mode } satisfies SentStart),
     join: () => send('join', {}),

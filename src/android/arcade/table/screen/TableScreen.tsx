@@ -13,7 +13,7 @@ import { RulesButton } from '../../guide/RulesButton';
 import { SettingsButton } from '../../rewards/SettingsButton';
 import { ArcadePage, IconButton, useArcadeCopy, useStayingAwake } from '../../ui';
 import { useVoice } from '../../voice/useVoice';
-import type { ArcadeRoom, ArcadeSeat, TableSource } from '../room';
+import { type ArcadeRoom, type ArcadeSeat, isNight, type TableSource } from '../room';
 import { FullScreenTable } from './FullScreenTable';
 import { useWayOut } from './Leave';
 import { type ReportTarget, Safety } from './Safety';
@@ -51,7 +51,9 @@ export function TableScreen({ source }: { source: TableSource }) {
   const goBack = useWayOut(source);
 
   const acting = !offline && source.busy;
-  const onItsWay = useLate(acting) ? copy('Sending…', 'جاري الإرسال…') : null;
+  // A neighbour would see who has something to do by night.
+  const asleep = table !== null && isNight(table.game, table.state.phase);
+  const onItsWay = useLate(acting && !asleep) ? copy('Sending…', 'جاري الإرسال…') : null;
   useEffect(() => {
     // An old notice would stand in front of the refusal of a join, a start or a forfeit.
     if (acting) setNotice(null);
