@@ -48,6 +48,7 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
     );
   const edges = [...(await edgesOn(mafia)), ...(await edgesOn(victim))];
   expect([edges.length, new Set(edges).size]).toEqual([10, 1]);
+  await detective.setViewportSize({ width: 360, height: 480 });
   for (const page of [mafia, detective]) await openCard(page);
   await button(victim, 'To act tonight, open your card').click();
   await expect(victim.getByText('The town sleeps…')).toBeVisible();
@@ -61,6 +62,8 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await table.playOn({ until: 'day' });
 
   await phase(detective, 'Day 1');
+  // A page that stayed where the night's button stands would tell who had one.
+  await expect(detective.getByRole('heading', { name: 'Day 1' })).toBeInViewport();
   await expect(victim.getByText('You were eliminated. Watch it play out.')).toBeVisible();
   // At dawn the cards have shut by themselves.
   await expect(detective.getByText('Night 1: Noura is Mafia')).toBeHidden();

@@ -6,7 +6,7 @@ import { useBoardWidth } from '../../boards/useBoardWidth';
 import { isOnlineOnly, tableFacts } from '../../catalogue';
 import { buzz, Caption, Slanted, useArcadeCopy } from '../../ui';
 import { ShowOnPage } from '../InSight';
-import { type ArcadeRoom, type ArcadeSeat, isSecret, type TableSource } from '../room';
+import { type ArcadeRoom, type ArcadeSeat, isNight, isSecret, type TableSource } from '../room';
 import { MatchBar } from './MatchBar';
 import { Status } from './Status';
 import { Steady } from './Steady';
@@ -36,6 +36,12 @@ export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
   useEffect(() => {
     if (began && !playing) showResult();
   }, [began, playing, showResult]);
+  // What the night has brought stands there, and a page still scrolled down would tell who had something to do by night.
+  const awake = social && !isNight(game, state.phase);
+  const { showTop } = scroll;
+  useEffect(() => {
+    if (awake) showTop();
+  }, [awake, showTop]);
 
   const name = leaversLine(table);
   const standing = !social && !(playing && tableFacts(game)?.ownLines) && (
