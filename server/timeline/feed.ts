@@ -127,13 +127,16 @@ async function findPage(store: Store, viewer: Viewer, asked: Query) {
   const findsPeople = isMain(asked) && isSearch(asked);
   const isPlain = isMain(asked) && !isSearch(asked);
 
-  // People come first, and before all who is called just so: their posts may stand far below newer ones.
+  // People come first, as their posts may stand far below newer ones: before all who is called just so, then those whose
+  // own name begins like it, and not their father's.
   const isOnTop = findsPeople ? joinedAs(q) : sql`timelinePinned = 1`;
+  const name = nameIn(q);
   const lifted =
     isPlain || findsPeople
       ? await store.all<PostRow>(
           sql`SELECT ${POST_COLUMNS} FROM post WHERE ${isOnTop} AND ${shown}
-            ORDER BY authorId = (SELECT id FROM user WHERE username = ${nameIn(q)}) DESC, createdAt DESC
+            ORDER BY (SELECT (username = ${name}) * 2 + (instr(username, ${name}) = 1 OR instr(searchName, ${name}) = 1)
+              FROM user WHERE user.id = authorId) DESC, createdAt DESC
             LIMIT ${MOST_ON_TOP}`,
         )
       : [];

@@ -133,7 +133,7 @@ test('people find each other by the beginning of a name or of one of its words, 
   const { store } = server.app.house;
   const seeker = await server.person('new_seeker');
   const people = ['dalia', 'dalia_b', 'dalal_m', 'sara_al', 'shy_dalia'];
-  const displayNames: Record<string, string> = { sara_al: 'دا', shy_dalia: '🌙 Hessa Moon' };
+  const displayNames: Record<string, string> = { sara_al: 'دا', shy_dalia: '🌙 Hessa Dalia' };
   const found = async (q: string) =>
     (await feed(seeker, `q=${encodeURIComponent(q)}`)).posts.map(({ username }) => username).sort();
   for (const username of people) {
@@ -143,15 +143,16 @@ test('people find each other by the beginning of a name or of one of its words, 
     await post({ id, call }, { body: 'Dalia, for friends' });
   }
   await store.run(sql`UPDATE user SET isPrivate = 1 WHERE username = 'dalal_m'`);
-  expect(await found('Dalia')).toEqual(['dalia', 'dalia_b']);
-  expect(await found('@dal')).toEqual(['dalia', 'dalia_b']);
+  expect(await found('Dalia')).toEqual(['dalia', 'dalia_b', 'shy_dalia']);
+  expect(await found('@dal')).toEqual(['dalia', 'dalia_b', 'shy_dalia']);
   expect(await found('shy')).toEqual(['shy_dalia']);
   expect(await found('دا')).toEqual(['sara_al']);
-  expect([await found('hessa'), await found('moon')]).toEqual([['shy_dalia'], ['shy_dalia']]);
-  for (const nobody of ['', 'da', '@', 'joined', 'dalia for', 'oon']) expect(await found(nobody)).toEqual([]);
+  expect(await found('hessa')).toEqual(['shy_dalia']);
+  for (const nobody of ['', 'da', '@', 'joined', 'dalia for', 'essa'])
+    expect(await found(nobody)).toEqual([]);
   const question = await post(seeker, { body: 'Where is Dalia?' });
   const inOrder = (await feed(seeker, 'q=dalia')).posts.map(({ username }) => username);
-  expect(inOrder).toEqual(['dalia', 'dalia_b', 'new_seeker']);
+  expect(inOrder).toEqual(['dalia', 'dalia_b', 'shy_dalia', 'new_seeker']);
   await seeker.call(`DELETE /api/mobile/posts/${question}`);
 
   // From before strangers could see them; what somebody has narrowed since stays so.

@@ -50,6 +50,26 @@ test('a person signs up: too young, bad code, taken name, then in', async ({
   await expect(page).toHaveURL('/');
 });
 
+test('a sign-up that was given up is not read by whoever holds the phone next', async ({ page }) => {
+  await page.clock.install();
+  await page.goto('/');
+  const open = () => page.getByRole('button', { name: 'Sign up' }).click();
+  const leave = () => page.getByRole('button', { name: 'Back' }).click();
+  const email = page.getByLabel('Email', { exact: true });
+  await open();
+  await email.fill('noura@demo.example');
+  await leave();
+  await page.clock.fastForward('01:00');
+  await open();
+  // Nor does it go from before its writer, who has come back.
+  await page.clock.fastForward('05:00');
+  await expect(email).toHaveValue('noura@demo.example');
+  await leave();
+  await page.clock.fastForward('05:00');
+  await open();
+  await expect(email).toHaveValue('');
+});
+
 test('a sign-up that a phone has ended behind the letter goes on at its code, and asks for the rest once', async ({
   page,
   server,
