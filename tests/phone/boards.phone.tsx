@@ -53,6 +53,24 @@ test('chess, wizard chess, dots and boxes, Ludo and Tile Run draw a match under 
   expect(device.onItsSide).toBe(false);
 });
 
+test('by night nobody in the room hears who taps', async () => {
+  await openAs('layla_n', '/arcade/nearby');
+  const { default: sounds } = jest.requireActual('react-native/Libraries/Components/Sound/SoundManager');
+  const click = jest.spyOn(sounds, 'playTouchSound');
+  for (const [until, title, clicks] of [
+    ['night', 'Night 1', 0],
+    ['day', 'Day 1', 1],
+  ] as const) {
+    await sitAt({ game: 'mafia', players: TOWN, until });
+    await see(title);
+    const { props } = screen.getByRole('button', { name: 'Tap to see your role and clues' });
+    const touch = { currentTarget: 1, nativeEvent: { touches: [] }, persist() {} };
+    for (const part of [props.onResponderGrant, props.onResponderRelease]) part(touch);
+    await settle();
+    expect(click).toHaveBeenCalledTimes(clicks);
+  }
+});
+
 test("Mafia, and Water Tower with its notes and the Storyteller's console", async () => {
   await openAs('layla_n', '/arcade/nearby');
   await sitAt({ game: 'mafia', players: TOWN, until: 'vote' });

@@ -2,6 +2,7 @@ import { useContext, useRef } from 'react';
 import { type GestureResponderEvent, Pressable, type View } from 'react-native';
 import { textOf } from '../text/textOf';
 import { EveryTapCounts, isStray, TapSubject } from './secondTap';
+import { SilentTaps } from './silentTaps';
 import type { TapProps } from './tapTypes';
 import { touchOf } from './touches';
 
@@ -30,6 +31,7 @@ export function Tap({
   const area = useRef<View>(null);
   const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(TapSubject);
+  const silent = useContext(SilentTaps);
   const answers = Boolean(onPress ?? onPressAt ?? onHold ?? props.onLongPress);
   const press = (event?: GestureResponderEvent) => {
     // A screen reader presses without a touch, and cannot hold.
@@ -55,6 +57,7 @@ export function Tap({
       // The phone's own name for it.
       role={props.role === 'search' ? 'searchbox' : props.role}
       ref={area}
+      android_disableSound={silent}
       disabled={disabled || undefined}
       // Android forgets no state that is merely left out: once disabled, it would stay so for screen readers and keys.
       aria-disabled={Boolean(disabled || unavailable)}

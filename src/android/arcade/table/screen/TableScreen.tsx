@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { useAfter } from '@/core/time/debounce';
 import { Loading } from '@/design/controls/Loading';
 import { zuiKinds } from '@/design/theme';
+import { SilentTaps } from '@/platform/touch/silentTaps';
 import { FULL_SCREEN_BOARDS } from '../../boards/Board';
 import { GAME_NAMES, isArcadeGame } from '../../catalogue';
 import { NudgeDialog } from '../../chat/NudgeDialog';
@@ -51,7 +52,7 @@ export function TableScreen({ source }: { source: TableSource }) {
   const goBack = useWayOut(source);
 
   const acting = !offline && source.busy;
-  // A neighbour would see who has something to do by night.
+  // Whoever is near would see and hear who has something to do by night.
   const asleep = table !== null && isNight(table.game, table.state.phase);
   const onItsWay = useLate(acting && !asleep) ? copy('Sending…', 'جاري الإرسال…') : null;
   useEffect(() => {
@@ -81,7 +82,7 @@ export function TableScreen({ source }: { source: TableSource }) {
   );
 
   return (
-    <>
+    <SilentTaps value={asleep}>
       {table && FullScreenBoard ? (
         <FullScreenTable
           Board={FullScreenBoard}
@@ -149,7 +150,7 @@ export function TableScreen({ source }: { source: TableSource }) {
         />
       )}
       <GameIntroModal game={game} />
-    </>
+    </SilentTaps>
   );
 }
 
