@@ -59,8 +59,12 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await choose(detective, 'Noura', 'Investigate');
   await expect(detective.getByText('Locked on Noura')).toBeVisible();
   await others(['maya'], { action: 'night_save', targetSeat: 2 });
+  for (const name of ['Table chat', 'Mafia']) await button(mafia, name).click();
+  await expect(mafia.getByText('Only the Mafia read and write here.')).toBeVisible();
   await table.playOn({ until: 'day' });
 
+  // In there nobody would see that the others look up again.
+  await expect(mafia.getByText('Only the Mafia read and write here.')).toBeHidden();
   await phase(detective, 'Day 1');
   // A page that stayed where the night's button stands would tell who had one.
   await expect(detective.getByRole('heading', { name: 'Day 1' })).toBeInViewport();

@@ -1,11 +1,13 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useLatest } from '@/core/latest';
 import { useWhenLeft } from '@/core/time/whileShown';
 import { Cover } from '@/design/controls/Cover';
 import { Field } from '@/design/controls/Field';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { useGuard } from '@/platform/window/guard';
-import type { ArcadeRoom } from '../table/room';
+import { type ArcadeRoom, isNight } from '../table/room';
 import { Banner, Choices, IconButton, useArcadeCopy } from '../ui';
 import { QUICK_REACTIONS, TABLE_CHAT_CHANNELS } from './channels';
 import { Messages } from './Messages';
@@ -17,11 +19,17 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
   const { ar, copy, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
   const chat = useTableChat(table);
-  // Whoever comes back to the phone does so in front of others. On another tab they would write to the wrong readers.
   const isPrivate = chat.channel !== 'town';
-  useWhenLeft(() => {
+  // On another tab its writer would write to the wrong readers.
+  const hide = useLatest(() => {
     if (isPrivate) close();
   });
+  // Whoever comes back to the phone does so in front of others, and from in here nobody sees the day break.
+  useWhenLeft(hide);
+  const asleep = isNight(table.game, table.state.phase);
+  useEffect(() => {
+    if (!asleep) hide();
+  }, [asleep, hide]);
   useGuard(isPrivate);
   return (
     <Cover
