@@ -102,4 +102,7 @@ test('only choices of one running app about one thing are put in order, and each
     const audience = index % 2 ? 'lock' : 'friends';
     expect(await choose(audience, choice)).toBe(audience);
   }
+  const refused = await ada.call(address, { audience: 'nobody' }, { [CHOICE_HEADER]: '5 phone audience' });
+  expect(refused.status).toBe(400);
+  expect(await choose('lock', '4 phone audience')).toBe('lock');
 });

@@ -21,8 +21,14 @@ export function skipOvertaken(app: FastifyInstance, house: House) {
     const subject = viewer && choice && `${viewer.id} ${url} ${choice}`;
     if (!subject || subject.length > LONGEST) return;
     const newest = newestOf(house);
+    const before = newest.get(subject) ?? 0;
     // A try of the same choice has the same number.
-    if (Number(number) < (newest.get(subject) ?? 0)) return reply.type('application/json').send('null');
+    if (Number(number) < before) return reply.type('application/json').send('null');
     newest.set(subject, Number(number));
+    reply.raw.once('finish', () => {
+      // Then the one before still holds, though it may only come now.
+      const isRefused = reply.statusCode >= 400;
+      if (isRefused && newest.get(subject) === Number(number)) newest.set(subject, before);
+    });
   });
 }

@@ -1,6 +1,7 @@
 import { isDeepStrictEqual } from 'node:util';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { type GivenUp, OUT_ALREADY, TRY_HEADER } from '@/core/outgoing/key';
+import { readTry } from '@/core/outgoing/postTry';
 import type { PostAudience } from '@/timeline/post';
 import type { House } from '../base/house';
 import { attemptOf, giveUp, heldUnder, keyIn, note, once } from '../base/once';
@@ -67,9 +68,7 @@ export async function publishOnce(
     const { postId } = await once<Published>(store, attempt, (earlier) => work(post, earlier));
     return { postId };
   }
-  const version = Number.parseInt(header, 10) || 0;
-  const [, first = version] = /replaces ?(\d*)/.exec(header) ?? [];
-  const byItself = header.includes('byItself');
+  const { number: version, since, asks, byItself } = readTry(header);
 
   async function publish(terms: Terms, earlier?: Published) {
     const made = await work(terms, earlier);
@@ -86,7 +85,7 @@ export async function publishOnce(
     if (version < newest && !byItself) throw gone('This is no longer available.');
     const there = await standing(store, postId);
     const isSame = held.isSame || version <= newest;
-    const isReplaced = Number(first) <= newest;
+    const isReplaced = since <= newest;
     const isOut = byItself ? isSame || (isReplaced && (!there || there.editedAt)) : isSame && there;
     if (isOut) {
       // Should the app be closed over this answer, it sends the same once more, with its photos uploaded anew.
@@ -95,7 +94,7 @@ export async function publishOnce(
       return version === newest && !earlier.wasOut ? { postId } : { postId, wasOut: true };
     }
     if (isReplaced && there) return publish(termsNow(post, earlier, there), earlier);
-    if (there && header.includes('asks')) throw new Refusal(409, 'It is out already.', OUT_ALREADY);
+    if (there && asks) throw new Refusal(409, 'It is out already.', OUT_ALREADY);
     return publish(post);
   });
 }

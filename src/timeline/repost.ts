@@ -98,7 +98,6 @@ export async function postShareCard(
       idempotencyKey: key,
     },
     photos: [picture],
-    attempt: '1',
     preview: post.body,
   };
   const userId = viewerId ?? '';

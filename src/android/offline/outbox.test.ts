@@ -3,15 +3,16 @@ import type { SentPost } from '@/composer/draft/postRequest';
 import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { OUT_ALREADY } from '@/core/outgoing/key';
+import { readTry, writeTry } from '@/core/outgoing/postTry';
 import { onPosted } from '@/core/posting/postEvents';
-import { ask } from '@/design/controls/alert';
+import { choose } from '@/design/controls/alert';
 import { hold } from '@/platform/storage/holds';
 import { discard, enqueue, flush, queued, retry } from './outbox';
 import type { QueuedPost } from './queuedPost';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
-vi.mock('@/design/controls/alert', () => ({ ask: vi.fn() }));
+vi.mock('@/design/controls/alert', () => ({ choose: vi.fn() }));
 vi.mock('@/platform/zembNative', () => ({
   ZembNative: {
     compressPhoto: async (uri: string) => {
@@ -86,18 +87,36 @@ test('posts go out oldest first with their photos, and leave nothing behind', as
 });
 
 test.each([
-  [true, '2 replaces 1 chosen'],
-  [false, '2 replaces 2'],
-])('whether other words correct what is out already (%s) is asked once', async (isCorrected, attempt) => {
-  await enqueue('mona', { ...post('Hello', 1), attempt: '2 replaces 2 asks' }, generation);
-  server.answers['POST /api/mobile/posts'] = { status: 409, body: { error: 'No.', code: OUT_ALREADY } };
-  vi.mocked(ask).mockImplementationOnce(async () => {
+  ['Change it', undefined, '2 replaces 1'],
+  ['Share as another one', undefined, '2 replaces 2'],
+  ['Not now', 'Out.', '2 replaces 2 asks byItself'],
+])(
+  '"%s" is heard for a post that is out already, and the others do not wait for that',
+  async (text, failure, attempt) => {
+    const asking = readTry('2 replaces 2 asks byItself');
+    await enqueue('mona', { ...post('Hello', 1), attempt: asking }, generation);
+    await enqueue('mona', post('Next', 2), generation);
+    server.answers['POST /api/mobile/posts'] = ({ body }) =>
+      (body as SentPost).idempotencyKey === 'Next'
+        ? { body: {} }
+        : { status: 409, body: { error: 'Out.', code: OUT_ALREADY } };
+    let answer = () => {};
+    vi.mocked(choose).mockImplementationOnce(
+      (_title, _words, choices) =>
+        new Promise((resolve) => {
+          answer = () => resolve(choices.find((each) => each.text === text)!.answer);
+        }),
+    );
+    await flush('mona', generation);
+    expect(await queued('mona')).toMatchObject([{ id: 'Hello', failed: 'Out.' }]);
     server.answers['POST /api/mobile/posts'] = noConnection;
-    return isCorrected;
-  });
-  await flush('mona', generation);
-  expect(await queued('mona')).toMatchObject([{ id: 'Hello', attempt }]);
-});
+    answer();
+    await vi.waitFor(async () => {
+      const [left] = await queued('mona');
+      expect([left.failed, writeTry(left.attempt!)]).toEqual([failure, attempt]);
+    });
+  },
+);
 
 test('a refusal marks its post, an unreadable photo leaves its post, and the others go out', async () => {
   await enqueue('mona', post('photo', 1, { photos: [{ uri: 'broken.jpg' }] }), generation);

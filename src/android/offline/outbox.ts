@@ -3,6 +3,7 @@ import { type AccountScope, accountScope } from '@/core/account';
 import { accountFolder, KEEPS_OFFLINE } from '@/core/data/offlineCache';
 import { ApiError, isFiltered, isRefusal, neverSent, worthRetrying } from '@/core/failure';
 import { deliver, deliverKept, type Parcel, readdressed } from '@/core/outgoing/deliver';
+import { writeTry } from '@/core/outgoing/postTry';
 import { mediaOf } from '@/core/outgoing/record';
 import { announcePosted } from '@/core/posting/postEvents';
 import { createRecent } from '@/core/recent';
@@ -13,7 +14,7 @@ import { files } from '@/platform/storage/files';
 import { hold, isHeld } from '@/platform/storage/holds';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
-import { answered, isCorrection, isOutAlready } from './outAlready';
+import { askHowMeant, isOutAlready } from './outAlready';
 import { MOST_PHOTOS, photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
 
 const changes = createStore(0);
@@ -104,7 +105,7 @@ export async function retry(userId: string, post: QueuedPost, generation: number
 
 /** A post with its media, which the bodies of older records do not name. */
 function parcelOf(post: QueuedPost): Parcel {
-  const { id, path, body, photos = [], voice, attempt = '1 replaces' } = post;
+  const { id, path, body, photos = [], voice } = post;
   const media = mediaOf(post);
   // A missing file would look like a missing connection once it is being uploaded.
   for (const { uri } of media) if (!files.exists(uri)) throw new Error(`The file ${uri} is missing.`);
@@ -114,8 +115,8 @@ function parcelOf(post: QueuedPost): Parcel {
     ...(voice && { voiceNote: { url: voice.uri, durationMs: voice.durationMs } }),
   };
   // Older records do not tell whether their words were corrected after a try.
-  const meant = attempt.endsWith('chosen') ? attempt : `${attempt} byItself`;
-  return { key: id, path, body: { ...body, ...named }, media, attempt: meant };
+  const { attempt = { number: 1, since: 0, byItself: true } } = post;
+  return { key: id, path, body: { ...body, ...named }, media, attempt: writeTry(attempt) };
 }
 
 /** Sends a post at once that no composer keeps. It lies here meanwhile: if the app is closed over it, it goes out later. */
@@ -126,11 +127,19 @@ export async function sendNow(userId: string, post: QueuedPost, generation: numb
   // A full disk is no reason not to send.
   await enqueue(userId, post, generation).catch(() => {});
   try {
-    await deliverKept({ ...post, key: post.id, media: mediaOf(post) }, { signal: scope.signal });
+    const attempt = writeTry({ number: 1, since: 1 });
+    await deliverKept({ ...post, key: post.id, media: mediaOf(post), attempt }, { signal: scope.signal });
   } finally {
     await discard(userId, post.id, generation);
     release?.();
   }
+}
+
+/** Sends a post that had come through in other words as its writer now wishes. Until then it stands among the refused. */
+async function settle(userId: string, post: QueuedPost, generation: number): Promise<void> {
+  const meant = await askHowMeant(post.preview);
+  const attempt = { number: 1, since: 1, ...post.attempt, ...meant };
+  if (meant && isQueued(userId, post.id)) await retry(userId, { ...post, attempt }, generation);
 }
 
 /** What is up already of the posts that wait: a line that often breaks takes ten photos in no single try. */
@@ -152,15 +161,10 @@ async function sendWaiting(userId: string, post: QueuedPost, scope: AccountScope
     await deliver(parcelOf(post), { signal: scope.signal, uploads, atOnce: 1, onUploaded });
   } catch (error) {
     if (scope.signal.aborted || stopsQueue(error)) return false;
-    if (isOutAlready(error)) {
-      const attempt = answered(post, await isCorrection(post.preview));
-      if (scope.signal.aborted) return false;
-      if (!isWaiting()) return true;
-      await save(userId, { ...post, attempt }, scope);
-      return sendWaiting(userId, { ...post, attempt }, scope);
-    }
     if (error instanceof ApiError && isRefusal(error) && isWaiting()) {
       await save(userId, { ...post, failed: error.message }, scope);
+      // The others go out meanwhile.
+      if (isOutAlready(error)) void settle(userId, post, scope.generation).catch(() => {});
     }
     return true;
   }

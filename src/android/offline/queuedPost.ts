@@ -1,20 +1,17 @@
 import type { PostDraft } from '@/composer/draft/postDraft';
 import type { PostRequest } from '@/composer/draft/postRequest';
 import { isRecord } from '@/core/isRecord';
+import { type PostTry, readTry } from '@/core/outgoing/postTry';
 import type { UploadAsset } from '@/core/uploads';
 
-/** A post as its writer has shared it, its files named by their addresses on the device. */
-export type SharedPost = PostRequest & {
-  /** How it was sent last. */
-  attempt?: string;
-};
-
 /** A post that waits for a connection, as it lies in its file. */
-export type QueuedPost = SharedPost & {
+export type QueuedPost = PostRequest & {
   /** Also the body's idempotency key, so that a post sent twice is published once. */
   id: string;
   createdAt: number;
   preview: string;
+  /** How it goes out next. */
+  attempt?: PostTry;
   /** Why the server refused it for good. */
   failed?: string;
   photos?: UploadAsset[];
@@ -40,6 +37,8 @@ const optionalText = (value: unknown) => value === undefined || typeof value ===
 /** Reads a record of the user; throws when anything about it is not as it was written. */
 export function readQueuedPost(text: string, id: string, folder: string, userId: string): QueuedPost {
   const post = JSON.parse(text) as QueuedPost;
+  // Older versions have stored the header.
+  if (typeof post.attempt === 'string') post.attempt = { ...readTry(post.attempt), byItself: true };
   const { photos, voice } = post;
   const owned =
     post.userId === undefined
@@ -54,7 +53,8 @@ export function readQueuedPost(text: string, id: string, folder: string, userId:
     PATHS.includes(post.path) &&
     isRecord(post.body) &&
     typeof post.preview === 'string' &&
-    [post.failed, post.attempt].every(optionalText) &&
+    optionalText(post.failed) &&
+    (post.attempt === undefined || isRecord(post.attempt)) &&
     (photos === undefined || (photos.length <= MOST_PHOTOS && photos.every(isPhoto))) &&
     (voice === undefined ||
       (voice.uri === voiceFile(folder) && Number.isFinite(voice.durationMs) && voice.durationMs > 0)) &&

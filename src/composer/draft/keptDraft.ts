@@ -1,10 +1,10 @@
-import type { SharedPost } from '@/android/offline/queuedPost';
 import { accountFolder, KEEPS_OFFLINE, LIFETIME } from '@/core/data/offlineCache';
 import { mediaOf } from '@/core/outgoing/record';
 import { createQueue } from '@/platform/queue';
 import { files } from '@/platform/storage/files';
 import { hold } from '@/platform/storage/holds';
 import { isDirty, type PostDraft } from './postDraft';
+import type { PostRequest } from './postRequest';
 
 export interface PhotoDraft {
   /** The first part, and the others of a chain. */
@@ -13,7 +13,7 @@ export interface PhotoDraft {
   /** The files that are on the server already, with their addresses there. */
   uploads: [uri: string, url: string][];
   /** Its writer has shared it, and has not been told yet how that went. */
-  shared?: SharedPost;
+  shared?: PostRequest;
 }
 
 /** A draft as it lies in its file. Media and uploads go by the names of the copies beside it. */

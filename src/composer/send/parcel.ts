@@ -1,8 +1,9 @@
-import type { QueuedPost, SharedPost } from '@/android/offline/queuedPost';
+import type { QueuedPost } from '@/android/offline/queuedPost';
 import type { Parcel } from '@/core/outgoing/deliver';
+import type { PostTry } from '@/core/outgoing/postTry';
 import { mediaOf } from '@/core/outgoing/record';
 import type { PostDraft } from '../draft/postDraft';
-import { postRequest } from '../draft/postRequest';
+import { type PostRequest, postRequest } from '../draft/postRequest';
 import { previewOf } from '../screen/kindTexts';
 import { offersFollowUps, offersPoll, type Terms } from '../screen/offers';
 
@@ -22,10 +23,17 @@ export function followUpsOf(terms: Terms, part: PostDraft): string[] {
   return part.followUps.map((entry) => entry.trim()).filter(Boolean);
 }
 
+/** What an earlier composer had tried may be out: then its writer is asked. */
+export const tryOf = ({ tried, since = 1 }: PostDraft): PostTry => ({
+  number: Number(tried),
+  since,
+  asks: since > 1,
+});
+
 /** What the server is asked for. A part follows the post which the terms name, if any. */
-export function sharedAs(terms: Terms, part: PostDraft): SharedPost {
+export function sharedAs(terms: Terms, part: PostDraft): PostRequest {
   const { photos, voice, video } = filesToSend(part);
-  const request = postRequest(part, {
+  return postRequest(part, {
     continuesPostId: terms.continues,
     followUps: followUpsOf(terms, part),
     pollable: offersPoll(terms, part),
@@ -33,9 +41,6 @@ export function sharedAs(terms: Terms, part: PostDraft): SharedPost {
     voiceNote: voice ? { url: voice.uri, durationMs: voice.durationMs } : undefined,
     video: video ? { ...video, url: video.uri, stillUrl: video.still } : undefined,
   });
-  const { tried, since = 1 } = part;
-  // What an earlier composer had tried may be out.
-  return { attempt: `${tried} replaces ${since}${since > 1 ? ' asks' : ''}`, ...request };
 }
 
 export const parcelOf = (terms: Terms, part: PostDraft): Parcel => ({
@@ -48,8 +53,17 @@ export const parcelOf = (terms: Terms, part: PostDraft): Parcel => ({
 export const mayWait = (parts: readonly PostDraft[]): boolean => parts.length === 1 && !parts[0].video;
 
 /** A part as the outbox keeps it. */
-export function waiting(part: PostDraft, shared: SharedPost): QueuedPost {
+export function waiting(part: PostDraft, shared: PostRequest): QueuedPost {
   const { photos, voice } = filesToSend(part);
   const media = { photos: photos.length > 0 ? photos : undefined, voice: voice ?? undefined };
-  return { id: part.key, createdAt: Date.now(), preview: previewOf(part), ...shared, part, ...media };
+  const attempt = { ...tryOf(part), byItself: true };
+  return {
+    id: part.key,
+    createdAt: Date.now(),
+    preview: previewOf(part),
+    ...shared,
+    attempt,
+    part,
+    ...media,
+  };
 }

@@ -5,7 +5,7 @@ import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
 import { OUT_ALREADY } from '@/core/outgoing/key';
 import { onPosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
-import { alert, ask } from '@/design/controls/alert';
+import { alert, ask, choose } from '@/design/controls/alert';
 import { type PhotoDraft, readPhotoDraft, savePhotoDraft } from '../draft/keptDraft';
 import { emptyDraft, type PostDraft } from '../draft/postDraft';
 import type { SentPost } from '../draft/postRequest';
@@ -29,7 +29,11 @@ vi.mock('@/android/offline/outbox', () => ({
   flush: vi.fn(),
   isQueued: () => false,
 }));
-vi.mock('@/design/controls/alert', () => ({ alert: vi.fn(), ask: vi.fn(async () => false) }));
+vi.mock('@/design/controls/alert', () => ({
+  alert: vi.fn(),
+  ask: vi.fn(async () => false),
+  choose: vi.fn(),
+}));
 
 const POSTS = 'POST /api/mobile/posts';
 const REFUSED = { status: 422, body: { error: 'No.' } };
@@ -152,15 +156,22 @@ test('what is not to wait for a connection is where its writer finds it', async 
 test('a post about which its writer is being asked does not go out by itself', async () => {
   server.answers[POSTS] = { status: 409, body: { error: 'It is out already.', code: OUT_ALREADY } };
   let kept: PhotoDraft | null | undefined;
-  vi.mocked(ask).mockImplementationOnce(async () => {
+  vi.mocked(choose).mockImplementationOnce(async () => {
     kept = await readPhotoDraft('mona', 'thought-draft');
     server.answers[POSTS] = { body: { postId: 'one' } };
-    return true;
+    return {};
   });
   await (await openComposer('thought', { body: 'Hello', tried: 1 })).send();
   expect(kept?.draft.body).toBe('Hello');
   expect(kept?.shared).toBeUndefined();
   expect(server.calls).toHaveLength(2);
+});
+
+test('whoever does not say what becomes of a post that is out already finds their words again', async () => {
+  server.answers[POSTS] = { status: 409, body: { error: 'It is out already.', code: OUT_ALREADY } };
+  await (await openComposer('thought', { body: 'Hello', tried: 1 })).send();
+  expect(server.calls).toHaveLength(1);
+  expect(await draftsRead('mona')).toMatchObject([{ text: 'Hello' }]);
 });
 
 test('a saved draft goes once its post waits in the outbox', async () => {

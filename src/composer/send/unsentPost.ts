@@ -1,10 +1,10 @@
 import { giveUp } from '@/android/offline/givingUp';
-import { answered, isCorrection, isOutAlready } from '@/android/offline/outAlready';
+import { askHowMeant, isOutAlready } from '@/android/offline/outAlready';
 import { discard, flush } from '@/android/offline/outbox';
-import type { SharedPost } from '@/android/offline/queuedPost';
 import { stopIfAborted } from '@/core/abort';
 import { accountGeneration, accountScope } from '@/core/account';
 import { type DeliverOptions, deliverKept, readdressed } from '@/core/outgoing/deliver';
+import { type PostTry, writeTry } from '@/core/outgoing/postTry';
 import { isActive, onActiveChange, onPageEnd } from '@/platform/system/appState';
 import {
   type DraftFolder,
@@ -15,13 +15,14 @@ import {
   takeFolder,
 } from '../draft/keptDraft';
 import { isDirty, type PostDraft } from '../draft/postDraft';
+import type { PostRequest } from '../draft/postRequest';
 import { draftsRemove } from '../draft/savedDrafts';
 import type { Composer } from '../screen/composerStore';
 import { previewOf } from '../screen/kindTexts';
 import type { Terms } from '../screen/offers';
 import { moveToOutbox } from './closedOver';
 import { stillHere } from './failures';
-import { parcelOf, sharedAs } from './parcel';
+import { parcelOf, sharedAs, tryOf } from './parcel';
 
 const AUTOSAVE_MS = 800;
 
@@ -44,7 +45,7 @@ export function createUnsentPost(composer: Composer) {
   let folder: DraftFolder | undefined;
   let isDone = false;
   /** What is on its way, as long as nobody knows how it will end. */
-  let shared: SharedPost | undefined;
+  let shared: PostRequest | undefined;
   /** Ends when the draft has its place, which may be after a quick writer has shared it. */
   let restored = Promise.resolve();
   /** It may outlive the screen, and another composer would take over the key of what is on its way. */
@@ -150,24 +151,23 @@ export function createUnsentPost(composer: Composer) {
 
   /**
    * Takes a part to the server. What the app is closed over goes out at the next start, or is told of then if the outbox
-   * takes no such post. `isCorrected` is what its writer has answered about an earlier try that had come through.
+   * takes no such post. `meant` is what its writer has answered about an earlier try that had come through.
    */
   async function send(
     terms: Terms,
     part: PostDraft,
     options?: DeliverOptions,
-    isCorrected?: boolean,
+    meant?: Partial<PostTry>,
   ): Promise<{ postId: string; wasOut?: boolean }> {
     const tried = Number(part.tried ?? 0) + 1;
-    const { since = tried } = part;
+    const { since = tried } = { ...part, ...meant };
     composer.change(part.key, { tried, since });
     const sent = { ...part, tried, since };
     shared = sharedAs(terms, sent);
-    if (isCorrected !== undefined) shared.attempt = answered(shared, isCorrected);
-    const { attempt } = shared;
     await restored;
     await keepQuietly();
     try {
+      const attempt = writeTry({ ...tryOf(sent), ...meant });
       return await deliverKept({ ...parcelOf(terms, sent), attempt }, { ...options, uploads });
     } catch (failure) {
       shared = undefined;
@@ -175,9 +175,10 @@ export function createUnsentPost(composer: Composer) {
       await keepQuietly();
       if (!isOutAlready(failure)) throw failure;
       // If the app is closed over the question, the draft waits for its writer: nothing goes out by itself.
-      const answer = await isCorrection();
+      const answer = await askHowMeant();
       stopIfAborted(options?.signal);
-      return send(terms, part, options, answer);
+      if (!answer) throw failure;
+      return send(terms, { ...part, tried }, options, answer);
     }
   }
 

@@ -25,16 +25,12 @@ export interface Arrival {
 }
 
 /**
- * The header that tells how a try to send a post is meant. "3 replaces 2" is the third, and takes the place of what may
- * have arrived since the second, with which its composer was opened; an earlier one that comes late changes nothing.
- * `byItself` nobody has tapped, and whatever was done since to what had arrived stands. One that "asks" is refused where
- * it would be a second post, for its writer may take it for the first; once they have `chosen`, it is their own deed.
- *
- * For everything else it is a number that grows with every try: one that was stuck on its way must not undo a later one.
+ * The header with a number that grows with every try: one that was stuck on its way must not undo a later one. That of a
+ * post says more, see `PostTry`.
  */
 export const TRY_HEADER = 'X-Zemb-Try';
 
-/** The code of that refusal. */
+/** The code for a post that `asks`, where an earlier try had come through. */
 export const OUT_ALREADY = 'OUT_ALREADY';
 
 /**

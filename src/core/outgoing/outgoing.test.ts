@@ -5,7 +5,7 @@ import { setOffline } from '../connection';
 import { fakeBrowser, fakeServer, noConnection } from '../fakes';
 import { wait } from '../time/wait';
 import { createOutgoing, type Outgoing } from './outgoing';
-import { createWriting, LASTING_WORDS, WORDS } from './writing';
+import { createWriting, WORDS } from './writing';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
@@ -174,7 +174,7 @@ test('a slow reading of the device hides nothing that a later one has found', as
 test('what was typed during a send that fails once its writer has left waits for them beside it', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   const comments = createOutgoing<string>('comments');
-  const writing = createWriting(comments, 'mona', 'post 1', LASTING_WORDS);
+  const writing = createWriting(comments, 'mona', 'post 1', WORDS);
   const leave = writing.open();
   writing.change('Hi');
   const sending = writing.send({ path: PATH, body: { text: 'Hi' } }).catch(() => {});
@@ -191,7 +191,7 @@ test('what was typed during a send that fails once its writer has left waits for
 
 test('a report that stays in its field once it has arrived does not wait there for the next visit', async () => {
   const reports = createOutgoing<string>('reports');
-  const writing = createWriting(reports, 'mona', 'report', { ...LASTING_WORDS, staysOnceSent: true });
+  const writing = createWriting(reports, 'mona', 'report', { ...WORDS, staysOnceSent: true });
   const leave = writing.open();
   // The last letter is still being written down.
   writing.change('It broke');
@@ -207,7 +207,7 @@ test.each([
 ])('words whose answer was lost leave their field %s', async (_, asked) => {
   server.answers[`POST ${PATH}`] = noConnection;
   server.answers['GET /api/mobile/sent'] = asked;
-  const writing = createWriting(createOutgoing<string>('comments'), 'mona', 'post 1', LASTING_WORDS);
+  const writing = createWriting(createOutgoing<string>('comments'), 'mona', 'post 1', WORDS);
   const refresh = vi.fn();
   const leave = writing.open(refresh);
   writing.change('Hi');
@@ -226,7 +226,7 @@ test.each([
 test('words that are added, and fail as well, while the server is asked for the earlier ones stay', async () => {
   server.answers[`POST ${PATH}`] = noConnection;
   server.answers['GET /api/mobile/sent'] = { body: { hasArrived: true } };
-  const writing = createWriting(createOutgoing<string>('comments'), 'mona', 'post 1', LASTING_WORDS);
+  const writing = createWriting(createOutgoing<string>('comments'), 'mona', 'post 1', WORDS);
   const leave = writing.open();
   const send = async (text: string) => {
     writing.change(text);
@@ -283,8 +283,28 @@ test('words that have arrived do not come back into the field once the next ones
   server.answers['GET /api/mobile/sent'] = ({ path }) => ({ body: { hasArrived: path.endsWith(key) } });
   server.answers[`POST ${PATH}`] = { body: {} };
   setOffline(false);
+  await vi.waitFor(() => expect(writing.store.get()).toBe('Are you there?'));
   await send('Are you there?');
   await vi.waitFor(() => expect([writing.store.get(), comments.held('post 1')]).toEqual(['', []]));
+  leave();
+});
+
+test('what failed while other words were begun is there once those are emptied, the oldest first', async () => {
+  server.answers[`POST ${PATH}`] = noConnection;
+  const writing = createWriting(createOutgoing<string>('table-talk'), 'mona', 'post 1', WORDS);
+  const leave = writing.open();
+  const sends = ['Hi', 'Are you there?'].map((text) => {
+    writing.change(text);
+    return writing.send({ path: PATH, body: { text } }).catch(() => {});
+  });
+  writing.change('Or');
+  await Promise.all(sends);
+  const seen = [writing.store.get()];
+  while (writing.store.get()) {
+    writing.change('');
+    seen.push(writing.store.get());
+  }
+  expect(seen).toEqual(['Or', 'Hi', 'Are you there?', '']);
   leave();
 });
 

@@ -17,10 +17,10 @@ export interface WritingRules<Draft> {
   /** The words stay in the field when they go out, to be corrected and sent once more. */
   staysOnceSent?: boolean;
   /**
-   * The part of a half-written draft that its writer would miss, if any. With this, it is kept on the device as it is
-   * typed, and outlives the screen and the page.
+   * The part of a half-written draft that its writer would miss, if any. It is kept on the device as it is typed, and
+   * outlives the screen and the page.
    */
-  unfinished?(draft: Draft): Pick<Outgoing<Draft>, 'draft' | 'file'> | undefined;
+  unfinished(draft: Draft): Pick<Outgoing<Draft>, 'draft' | 'file'> | undefined;
 }
 
 /**
@@ -70,7 +70,9 @@ export function createWriting<Draft, Answer>(
   function settle(): void {
     if (onItsWay.get().length > 0) return;
     leaveToOtherTab();
-    const left = kind.held(place).findLast(({ state, draft }) => state !== 'sending' && draft);
+    const waiting = kind.held(place).filter(({ state, draft }) => state !== 'sending' && draft);
+    // What was being written has the field before what has failed, of which the oldest comes first.
+    const left = waiting.findLast(({ isUnfinished }) => isUnfinished) ?? waiting[0];
     if (!left?.draft || isTaken(store.get(), left.draft)) return;
     key = left.key;
     failed = left.draft;
@@ -82,7 +84,7 @@ export function createWriting<Draft, Answer>(
   async function noteNewest(): Promise<void> {
     const draft = store.get();
     // A draft that is being sent lies there already.
-    if (!unfinished || isGoingOut(key) || draft === noted) return;
+    if (isGoingOut(key) || draft === noted) return;
     noted = draft;
     const own = key;
     const left = unfinished(draft);
@@ -151,18 +153,18 @@ export function createWriting<Draft, Answer>(
         stopLooking();
         stopListening();
         stopWaiting();
-        if (unfinished) void inTurn(letGo);
+        void inTurn(letGo);
       };
     },
     change(draft: Draft): void {
-      if (!isEmpty(store.get()) && isEmpty(draft)) {
-        // Whoever empties the field does not want to send it any more, unless it is on its way.
-        const unwanted = key;
-        renew();
-        if (!isGoingOut(unwanted)) kind.drop(userId, unwanted);
-      }
+      const unwanted = !isEmpty(store.get()) && isEmpty(draft) ? key : undefined;
+      if (unwanted) renew();
       store.set(draft);
       note();
+      // Whoever empties the field does not want to send it any more, unless it is on its way.
+      if (unwanted && !isGoingOut(unwanted)) kind.drop(userId, unwanted);
+      // Now there is room for what has failed meanwhile.
+      if (unwanted) settle();
     },
     /** Throws the failure; the draft then stands as it was, unless something else was begun meanwhile. */
     async send(record: Pick<Outgoing, 'path' | 'body' | 'file'>): Promise<Answer | undefined> {
@@ -175,7 +177,7 @@ export function createWriting<Draft, Answer>(
         store.set(empty);
       }
       // A note that is just being written must not come after.
-      if (unfinished) await inTurn(async () => {});
+      await inTurn(async () => {});
       const outcome = await kind.send(userId, { ...record, key: own, place, draft: sent });
       onItsWay.set((held) => held.filter((each) => each !== own));
       if (outcome.state === 'dropped') return;
@@ -206,12 +208,7 @@ export function createWriting<Draft, Answer>(
 export const WORDS: WritingRules<string> = {
   empty: '',
   isEmpty: (text) => text.trim() === '',
-};
-
-/** Words that are kept from the first letter on. */
-export const LASTING_WORDS: WritingRules<string> = {
-  ...WORDS,
-  unfinished: (text) => (WORDS.isEmpty(text) ? undefined : { draft: text }),
+  unfinished: (text) => (text.trim() === '' ? undefined : { draft: text }),
 };
 
 /** A field whose content goes out from here. Give its component the place as its key. */

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { useNews } from '@/core/news/useNews';
 import { createOutgoing } from '@/core/outgoing/outgoing';
-import { LASTING_WORDS, useWriting } from '@/core/outgoing/writing';
+import { useWriting, WORDS } from '@/core/outgoing/writing';
 import { useHush } from '@/core/push/useHush';
 import { useSession } from '@/core/session';
 import { Field } from '@/design/controls/Field';
@@ -102,11 +102,7 @@ function useThread({ boofId, threadViewerId }: BoofReplyTarget) {
     useCallback(() => void read().catch(() => {}), [read]),
   );
   useHush(`/boofs/${boofId}?viewer=${threadViewerId}`);
-  const {
-    text,
-    write,
-    send: sendWritten,
-  } = useWriting(unsent, `${boofId} ${threadViewerId}`, LASTING_WORDS, load);
+  const { text, write, send: sendWritten } = useWriting(unsent, `${boofId} ${threadViewerId}`, WORDS, load);
 
   function send() {
     const body = { boofId, threadViewerId, text: text.trim() };

@@ -1,5 +1,5 @@
 import { createOutgoing } from '@/core/outgoing/outgoing';
-import { LASTING_WORDS, useWriting } from '@/core/outgoing/writing';
+import { useWriting, WORDS } from '@/core/outgoing/writing';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
 import { SETTINGS_PATH, type SettingsCommand } from '../accountSettings';
@@ -9,7 +9,7 @@ import { SAVED, type SettingsForm } from '../form/useSettingsForm';
 /** Reports that the server does not have yet. */
 const unsent = createOutgoing<string>('reports');
 /** Half written as well: its writer goes back to see what it was that went wrong. */
-const RULES = { ...LASTING_WORDS, staysOnceSent: true };
+const RULES = { ...WORDS, staysOnceSent: true };
 
 export function ReportSection({ form }: { form: SettingsForm }) {
   const { copy } = useCopy();

@@ -5,7 +5,7 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { useNews } from '@/core/news/useNews';
 import { createOutgoing } from '@/core/outgoing/outgoing';
-import { LASTING_WORDS, useWriting } from '@/core/outgoing/writing';
+import { useWriting, WORDS } from '@/core/outgoing/writing';
 import { useHush } from '@/core/push/useHush';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
@@ -44,7 +44,7 @@ export function SupportThread({ id }: { id: string }) {
     write,
     send: sendWritten,
     isSending,
-  } = useWriting(unsent, id, LASTING_WORDS, () => {
+  } = useWriting(unsent, id, WORDS, () => {
     setError(null);
     void refresh();
   });
