@@ -145,7 +145,7 @@ test('people find each other by the beginning of a name or of one of its words, 
   await store.run(sql`UPDATE user SET isPrivate = 1 WHERE username = 'dalal_m'`);
   expect(await found('Dalia')).toEqual(['dalia', 'dalia_b', 'shy_dalia']);
   expect(await found('@dal')).toEqual(['dalia', 'dalia_b', 'shy_dalia']);
-  expect(await found('shy')).toEqual(['shy_dalia']);
+  expect([await found('shy'), await found('@Dalal_m')]).toEqual([['shy_dalia'], ['dalal_m']]);
   expect(await found('دا')).toEqual(['sara_al']);
   expect(await found('hessa')).toEqual(['shy_dalia']);
   for (const nobody of ['', 'da', '@', 'joined', 'dalia for', 'essa'])
