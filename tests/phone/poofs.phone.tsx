@@ -1,10 +1,13 @@
 import { act, fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
 import { DeviceEventEmitter } from 'react-native';
+import { accountFolder } from '@/core/data/offlineCache';
 import { keptKinds } from '@/core/outgoing/shelf';
 import { openNotification } from '@/inbox/openNotification';
+import { files } from '@/platform/storage/files';
 import { ZembNative } from '@/platform/zembNative';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
+import { POOFS } from '@/poofs/boofCalls';
 import { comeToFront } from './device/device';
 import { isSounding } from './device/media';
 import { tap } from './device/notifications';
@@ -183,10 +186,13 @@ test('a Poof in the making outlives the app, and goes once its maker throws it a
   await openAs('layla_n');
   const { user } = await request<{ user: { id: string } }>('/api/auth/get-session');
   const openCreator = async () => fireEvent(await see('Create a post'), 'longPress');
-  await openCreator();
-  await until(() => screen.queryByRole('button', { name: 'Flip', disabled: false }));
-  await press('Take photo');
-  await type('Caption', 'At the harbour');
+  async function make(caption: string) {
+    await openCreator();
+    await until(() => screen.queryByRole('button', { name: 'Flip', disabled: false }));
+    await press('Take photo');
+    await type('Caption', caption);
+  }
+  await make('At the harbour');
   await press('Text');
   await type('Text on the photo', 'Half a wo');
   // Somebody calls.
@@ -198,4 +204,14 @@ test('a Poof in the making outlives the app, and goes once its maker throws it a
   await press('Discard photo');
   await see('Take photo');
   expect(keptKinds(user.id)).toEqual([]);
+  await press('Close');
+
+  await make('Its photo gets lost');
+  await reopen();
+  const folder = accountFolder(user.id, 'outgoing', POOFS);
+  files.remove(files.list(folder).find((each) => each.endsWith('/'))!);
+  await make('The next one');
+  await reopen();
+  await openCreator();
+  await until(() => screen.queryByDisplayValue('The next one'));
 });

@@ -22,14 +22,15 @@ export function useLeftPoof(goOn: (left: BegunPoof) => void): boolean {
   const offer = useLatest(async (userId: string) => {
     const stays = sameAccount();
     const left = await leftBoofs(userId);
-    const begun = left.find(({ isUnfinished }) => isUnfinished);
-    if (begun?.draft && begun.file) {
-      const photo = await outgoingBoofs.bytesOf(userId, begun.file.uri);
-      const uri = await scratchFile(photo, 'image/jpeg');
-      return goOn({ ...begun.draft, photo: uri });
+    for (const { draft, file, isUnfinished } of left) {
+      if (!isUnfinished || !draft || !file) continue;
+      // One whose photo cannot be read stays, and must not keep the others from being offered.
+      const photo = await outgoingBoofs.bytesOf(userId, file.uri).catch(() => null);
+      if (photo) return goOn({ ...draft, photo: await scratchFile(photo, 'image/jpeg') });
     }
     setLooking(false);
-    for (const { key } of left) {
+    for (const { key, isUnfinished } of left) {
+      if (isUnfinished) continue;
       // The end of an account refuses its question, and the next person is not to answer the one after it.
       if (!stays()) return;
       const title = copy('Your last Poof was not sent', 'آخر بوف لك ما انرسل');
