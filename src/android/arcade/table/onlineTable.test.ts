@@ -107,19 +107,22 @@ test('a refusal shows over the room that is read again and again, until an actio
 });
 
 test.each([
-  ['night_save', null],
-  ['forfeit', 'The table has moved on.'],
-])('what comes of "%s" after the last moment of a night', async (action, told) => {
+  ['night', ['Not now.', null]],
+  ['day', [null, null]],
+])('what is told of a move that failed by night, in the %s after it', async (then, told) => {
   const at = (phase: string) => ({ body: { room: room(7, 0, { game: 'mafia', state: { phase } }) } });
   const server = fakeServer({
     [`GET ${TABLE}`]: at('night'),
-    [`POST ${TABLE}/action`]: { status: 409, body: { error: 'The table has moved on.' } },
+    [`POST ${TABLE}/action`]: { status: 409, body: { error: 'Not now.' } },
   });
   const table = onlineTable('ABCDEF');
   await table.read();
-  server.answers[`GET ${TABLE}`] = at('day');
-  await table.play({ action });
-  expect(table.held.get()).toMatchObject({ table: { state: { phase: 'day' } }, error: told, busy: false });
+  server.answers[`GET ${TABLE}`] = at(then);
+  await table.play({ action: 'night_save' });
+  const first = table.held.get();
+  await table.read();
+  expect([first.error, table.held.get().error]).toEqual(told);
+  expect(first).toMatchObject({ table: { state: { phase: then } }, busy: false });
 });
 
 test('a move that gets no answer is given up, and the table is followed again', async () => {

@@ -8,7 +8,7 @@ import { within } from '@/core/time/within';
 import type { Seat } from '../seats';
 import {
   type ArcadeRoom,
-  isSecret,
+  isNight,
   roomPath,
   type SeatAction,
   type SentSeat,
@@ -63,7 +63,13 @@ export function onlineTable(id: string) {
     }
   }
 
-  async function act(word: string, body: object, quietly = false) {
+  function isNightHere(): boolean {
+    const { table } = held.get();
+    return table !== null && isNight(table.game, table.state.phase);
+  }
+
+  async function act(word: string, body: object) {
+    const byNight = isNightHere();
     acting = true;
     change({ busy: true });
     const deed = JSON.stringify([word, body, held.get().table?.version]);
@@ -79,17 +85,18 @@ export function onlineTable(id: string) {
       const error = failureMessage(failure);
       acting = false;
       await read();
-      if (!quietly) {
-        if (['noConnection', 'passing'].includes(failureKind(failure))) passingFailure = error;
+      // It would stand there all day, and tell the others who had something to do by night.
+      if (!byNight || isNightHere()) {
+        if (byNight || ['noConnection', 'passing'].includes(failureKind(failure))) passingFailure = error;
         change({ error });
       }
     }
     change({ busy: acting });
   }
 
-  async function send(word: string, body: object, quietly?: boolean) {
+  async function send(word: string, body: object) {
     if (acting) return;
-    underWay = act(word, body, quietly);
+    underWay = act(word, body);
     await underWay;
   }
 
@@ -99,9 +106,7 @@ export function onlineTable(id: string) {
     async play(move: TableMove) {
       // That has been asked and confirmed, perhaps while a card was still on its way.
       if (move.action === 'forfeit') await underWay;
-      const { table } = held.get();
-      // Why it failed stays on the screen until its player acts again: by day it would tell who had something to do by night.
-      await send('action', { ...move, version: table?.version }, table !== null && isSecret(table, move));
+      await send('action', { ...move, version: held.get().table?.version });
     },
     start: (fillBots: boolean, mode?: string) => send('start', { fillBots, mode } satisfies SentStart),
     join: () => send('join', {}),

@@ -250,7 +250,7 @@ export const isOpenlyOnTurn = ({
 
 /** A move that the others must not learn of, so that the phone may not even buzz for it. */
 export const isSecret = ({ game, state }: ArcadeRoom, { action, declare }: TableMove): boolean =>
-  (isNight(game, state.phase) && action !== 'forfeit') || (action === 'declare_projects' && !declare);
+  isNight(game, state.phase) || (action === 'declare_projects' && !declare);
 
 /** Friends share one phone: the view follows the turn, and nobody is "you". */
 export const isPassAndPlay = ({ seats }: ArcadeRoom, offline: boolean): boolean =>
