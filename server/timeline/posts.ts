@@ -1,4 +1,4 @@
-import { searchable, TURNED_FORMS } from '@/core/searchable';
+import { PARTED_NAME, searchable, TURNED_FORMS } from '@/core/searchable';
 import type { Post, PostAudience, PostKind } from '@/timeline/post';
 import { clock } from '../base/clock';
 import { gone, Refusal } from '../base/refusal';
@@ -188,7 +188,8 @@ export function wordsOf(kind: PostKind, body: string, details: PostDetails): str
 /** Posts from before the search had its present form of them. */
 export async function readyWords(store: Store): Promise<void> {
   const posts = await store.all<{ id: string; words: string }>(
-    sql`SELECT id, words FROM post WHERE words GLOB ${`*[${TURNED_FORMS}]*`}`,
+    sql`SELECT id, words FROM post WHERE words GLOB ${`*[${TURNED_FORMS}]*`}
+      OR instr(' ' || words, ${` ${PARTED_NAME}`})`,
   );
   await store.batch(
     posts.map(({ id, words }) => sql`UPDATE post SET words = ${searchable(words)} WHERE id = ${id}`),

@@ -435,6 +435,10 @@ test('search finds words, people and kinds, however they are written', async () 
   };
   await rename('سعيد');
   expect([await finds('سعيد'), await finds('العيد')]).toEqual([true, false]);
+  for (const name of ['عبد الرحمن', 'عبدالرحمن']) {
+    await rename(name);
+    expect([name, await finds('عبدالرحمن'), await finds('عبد الرحمن')]).toEqual([name, true, true]);
+  }
   await rename('Renée');
   expect([await finds('renee'), await finds('ريمه')]).toEqual([true, false]);
   const { store } = server.app.house;
@@ -443,9 +447,9 @@ test('search finds words, people and kinds, however they are written', async () 
   await readyNames(store);
   expect(await finds('renee')).toBe(true);
   expect((await feed(nameless)).profile.displayName).toBe('');
-  await store.run(sql`UPDATE post SET words = replace(words, '9', '٩') WHERE id = ${id}`);
+  await store.run(sql`UPDATE post SET words = replace(words, '9', 'عبد الله ٩') WHERE id = ${id}`);
   await readyWords(store);
-  expect(await finds('9')).toBe(true);
+  expect([await finds('9'), await finds('عبدالله')]).toEqual([true, true]);
 });
 
 test('a sleep by day is a nap, by the clock of the sleeper’s city', () => {

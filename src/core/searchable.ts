@@ -6,6 +6,9 @@ import { inWesternDigits } from './digits';
  */
 export const TURNED_FORMS = '\u061c\u200c\u200e\u200f\u202a-\u202e\u2066-\u2069ٱکی٠-٩۰-۹';
 
+/** The beginning of names such as Abdullah, which people write as two words or as one. They are compared as one. */
+export const PARTED_NAME = 'عبد ا';
+
 /** Words as they are compared: without case, accents, vowel marks, and with one form of each Arabic letter. */
 export const searchable = (text: string): string =>
   inWesternDigits(text.normalize('NFKD'))
@@ -14,4 +17,5 @@ export const searchable = (text: string): string =>
     .replace(/ٱ/g, 'ا')
     .replace(/ک/g, 'ك')
     .replace(/[ىی]/g, 'ي')
-    .replace(/ة/g, 'ه');
+    .replace(/ة/g, 'ه')
+    .replace(/(^|\s)عبد\s+(?=ا)/g, '$1عبد');
