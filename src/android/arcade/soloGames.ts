@@ -8,7 +8,7 @@ export interface SoloFacts extends GameFacts {
   stars?: true;
   /** It is played by swipes or a pad, so its page does not scroll. */
   still?: true;
-  /** It takes its time: left, it is there again at the next visit. */
+  /** It can last long, and waits for its player: left, it is there again at the next visit. */
   stays?: true;
   ownSounds?: true;
 }
@@ -43,6 +43,7 @@ const games = {
     name: ['Stack Drop', 'تساقط المكعبات'],
     summary: ['10×20 stack drop with hold and wall kicks', 'رصّ المكعبات وامسح الخطوط'],
     still: true,
+    stays: true,
   },
   minesweeper: {
     name: ['Minefield', 'حقل الألغام'],
@@ -54,11 +55,13 @@ const games = {
     name: ['Gem Pop', 'فرقعة الجواهر'],
     summary: ['Match three with chain cascades', 'طابق ثلاث وسوِّ سلاسل'],
     still: true,
+    stays: true,
   },
   blockblast: {
     name: ['Grid Fit', 'ركّب المكعبات'],
     summary: ['Fit pieces to clear lines', 'ركّب القطع وامسح الخطوط'],
     levels: 10,
+    stays: true,
   },
   pacman: {
     name: ['Dot Chomp', 'آكل النقاط'],

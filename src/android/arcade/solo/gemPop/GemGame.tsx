@@ -11,6 +11,7 @@ import {
   Shaking,
   type SoloGameProps,
   SwipeArea,
+  usePart,
   useRefusals,
   useReports,
   useWait,
@@ -45,9 +46,7 @@ export function GemGame(host: SoloGameProps) {
   const { difficulty, width } = host;
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const [play, setPlay] = useState<Play>(() => ({
-    state: startGems(difficulty),
-  }));
+  const [play, setPlay] = usePart<Play>('play', () => ({ state: startGems(difficulty) }));
   const [armed, setArmed] = useState(false);
   const { state, burst, selected, hint } = play;
   const { grid, score, level, target, moves, hammer, hammerReady, over } = state;

@@ -66,7 +66,8 @@ function Host({ game, difficulty }: Contest) {
     setLaid(layAnew(contest));
     setGameKey((held) => held + 1);
   }
-  function pickLevel(level: number) {
+  async function pickLevel(level: number) {
+    if (!(await mayGiveWay())) return;
     setStartLevel(level);
     newGame();
   }
