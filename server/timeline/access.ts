@@ -106,8 +106,6 @@ export function visibleTo(viewer: Reader): Sql {
     AND coalesce(post.details ->> 'friendId' NOT IN (SELECT user.id FROM user), 0))`;
   // An arrival tells nothing but the city.
   const cityHidden = sql`(post.kind = 'travel_arrival' AND ${isOn(sql`post.authorId`, 'hideCity')})`;
-  // "Joined" tells no more than anybody's profile does, and by it two people with private ones find each other (`feed`).
-  const hasJoined = sql`(post.kind = 'joined' AND post.audience = 'everyone')`;
   const prayerHasCome = sql`(post.kind IN ('ramadan_fajr', 'ramadan_maghrib')
     AND post.createdAt <= ${new Date(clock.latest() - BEFORE_PRAYER)})`;
   return sql`(post.deletedAt IS NULL AND NOT ${prayerHasCome} AND NOT ${namesNobody} AND ${originalStands} AND (post.authorId = ${id} OR (
@@ -115,5 +113,5 @@ export function visibleTo(viewer: Reader): Sql {
     AND post.authorId NOT IN ${unseen}
     AND NOT ${namesHidden}
     AND NOT ${cityHidden}
-    AND (${hasJoined} OR ${isAddressed}))))`;
+    AND ${isAddressed})))`;
 }

@@ -8,7 +8,7 @@ import { read } from '../base/refusal';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
-import { isRankedFor } from '../people/ranked';
+import { hiddenFrom } from '../people/blocks';
 import { isOn } from '../profiles/settings';
 import { featuresOf } from '../settings/settings';
 import { visibleTo } from './access';
@@ -67,18 +67,26 @@ const nameIn = (text: string) => searchable(text).trim().replace(/^@/, '');
 
 /**
  * People are found by their "joined" post, by friends and strangers alike: under a name of which a word begins like
- * `text`, such as the family's. Those with a private profile are found by whoever knows their username.
+ * `text`, such as the family's.
  */
-function joinedAs(text: string, viewer: Viewer): Sql {
+function joinedAs(text: string): Sql {
   const name = nameIn(text);
   if (!name) return sql`0`;
   const isCalled = (column: Sql) =>
     [...name].length < SHORTEST_BEGINNING
       ? sql`${column} = ${name}`
       : sql`instr(' ' || ${column}, ${` ${name}`})`;
-  return sql`(post.kind = 'joined' AND post.authorId IN (SELECT id FROM user WHERE username = ${name}
-    OR (${isCalled(sql`username`)} OR ${isCalled(sql`searchName`)}) AND ${isRankedFor(viewer.id, 'global')}))`;
+  return sql`(post.kind = 'joined' AND post.authorId IN
+    (SELECT id FROM user WHERE ${isCalled(sql`username`)} OR ${isCalled(sql`searchName`)}))`;
 }
+
+/**
+ * Whoever knows the username of somebody with a private profile finds them by it, or two such people never could. The post
+ * shows in that search alone: no stranger can open it, or write there.
+ */
+const isNamed = (text: string, { id }: Viewer) => sql`(post.kind = 'joined' AND post.audience = 'everyone'
+  AND post.authorId = (SELECT id FROM user WHERE username = ${nameIn(text)})
+  AND post.deletedAt IS NULL AND post.hidden = 0 AND post.authorId NOT IN ${hiddenFrom(id)})`;
 
 /** Each word is looked for in every post and name, which all other requests wait for. */
 const MOST_WORDS = 8;
@@ -114,10 +122,14 @@ const isSearch = ({ q }: Query) => q.trim() !== '';
 /** The posts that stand in a timeline, whatever is searched for in it. */
 export function standingIn(asked: Query, viewer: Viewer): Sql {
   let collected = sql`(${inTab(asked.tab, viewer)} AND ${IS_LISTED})`;
-  if (isMain(asked) && isSearch(asked)) collected = sql`(${collected} OR ${joinedAs(asked.q, viewer)})`;
+  let isOpen = visibleTo(viewer);
+  if (isMain(asked) && isSearch(asked)) {
+    collected = sql`(${collected} OR ${joinedAs(asked.q)})`;
+    isOpen = sql`(${isOpen} OR ${isNamed(asked.q, viewer)})`;
+  }
   // Women's public posts reach every woman, friend or not.
   if (asked.type === 'girls_only') collected = sql`post.audience IN ('girls_only', 'girls_only_public')`;
-  return sql`post.id = post.chainId AND ${collected} AND ${visibleTo(viewer)}
+  return sql`post.id = post.chainId AND ${collected} AND ${isOpen}
     AND NOT EXISTS (SELECT 1 FROM mutedPost WHERE chainId = post.id AND userId = ${viewer.id})`;
 }
 
@@ -130,7 +142,7 @@ async function findPage(store: Store, viewer: Viewer, asked: Query) {
 
   // People come first, as their posts may stand far below newer ones: before all who is called just so, then those whose
   // own name begins like it, and not their father's.
-  const isOnTop = findsPeople ? joinedAs(q, viewer) : sql`timelinePinned = 1`;
+  const isOnTop = findsPeople ? joinedAs(q) : sql`timelinePinned = 1`;
   const name = nameIn(q);
   const lifted =
     isPlain || findsPeople

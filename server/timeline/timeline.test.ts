@@ -147,6 +147,10 @@ test('people find each other by the beginning of a name or of one of its words, 
   expect(await found('@dal')).toEqual(['dalia', 'dalia_b', 'shy_dalia']);
   expect([await found('shy'), await found('@Dalal_m')]).toEqual([['shy_dalia'], ['dalal_m']]);
   expect(await found('دا')).toEqual(['sara_al']);
+  const [arrival] = (await feed(seeker, 'q=dalal_m')).posts;
+  expect((await seeker.call(`POST /api/mobile/posts/${arrival.id}/comments`, { body: 'Hi' })).status).toBe(
+    404,
+  );
   expect(await found('hessa')).toEqual(['shy_dalia']);
   for (const nobody of ['', 'da', '@', 'joined', 'dalia for', 'essa'])
     expect(await found(nobody)).toEqual([]);
