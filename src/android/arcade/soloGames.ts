@@ -8,8 +8,8 @@ export interface SoloFacts extends GameFacts {
   stars?: true;
   /** It is played by swipes or a pad, so its page does not scroll. */
   still?: true;
-  /** It can last long, and waits for its player: left, it is there again at the next visit. */
-  stays?: true;
+  /** The others are there again when their player comes back. */
+  endsWhenLeft?: true;
   ownSounds?: true;
 }
 
@@ -18,20 +18,17 @@ const games = {
     name: ['Solitaire', 'سوليتير'],
     summary: ['Klondike · draw one or three', 'كلوندايك · اسحب ورقة أو ثلاث'],
     tile: 'classic',
-    stays: true,
   },
   sudoku: {
     name: ['Sudoku', 'سودوكو'],
     summary: ['9×9 logic puzzle · notes and hints', 'لغز ٩×٩ · ملاحظات وتلميحات'],
     tile: 'grid',
-    stays: true,
   },
   game2048: {
     name: ['2048', '٢٠٤٨'],
     summary: ['Slide and merge tiles to 2048 and beyond', 'حرّك وادمج المربعات لين ٢٠٤٨ وأكثر'],
     tile: 'grid',
     still: true,
-    stays: true,
   },
   snake: {
     name: ['Snake', 'الثعبان'],
@@ -43,25 +40,21 @@ const games = {
     name: ['Stack Drop', 'تساقط المكعبات'],
     summary: ['10×20 stack drop with hold and wall kicks', 'رصّ المكعبات وامسح الخطوط'],
     still: true,
-    stays: true,
   },
   minesweeper: {
     name: ['Minefield', 'حقل الألغام'],
     summary: ['Tap to dig · hold to flag · chord numbers', 'اضغط تحفر · طوّل تعلّم'],
     tile: 'grid',
-    stays: true,
   },
   candy: {
     name: ['Gem Pop', 'فرقعة الجواهر'],
     summary: ['Match three with chain cascades', 'طابق ثلاث وسوِّ سلاسل'],
     still: true,
-    stays: true,
   },
   blockblast: {
     name: ['Grid Fit', 'ركّب المكعبات'],
     summary: ['Fit pieces to clear lines', 'ركّب القطع وامسح الخطوط'],
     levels: 10,
-    stays: true,
   },
   pacman: {
     name: ['Dot Chomp', 'آكل النقاط'],
@@ -98,6 +91,7 @@ const games = {
     stars: true,
     still: true,
     ownSounds: true,
+    endsWhenLeft: true,
   },
 } satisfies Record<string, SoloFacts>;
 

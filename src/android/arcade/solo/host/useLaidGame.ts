@@ -20,7 +20,7 @@ const tableOf = ({ game, difficulty }: Contest) =>
   lasting<{ laid?: LaidGame }>(`solo.${game}.${difficulty}`, () => ({}));
 
 export function layAnew(contest: Contest): LaidGame {
-  const stays = SOLO_FACTS[contest.game].stays ?? false;
+  const stays = !SOLO_FACTS[contest.game].endsWhenLeft;
   const laid = { stays, over: false, run: newRun(), parts: new Map() };
   tableOf(contest).laid = laid;
   return laid;

@@ -1,10 +1,11 @@
-import { useCallback, useState } from 'react';
+import { useCallback } from 'react';
 import { steadyNow } from '@/core/time/steadyNow';
 import { useWhileShown } from '@/core/time/whileShown';
+import { usePart } from './useLaidGame';
 
 /** A clock of the milliseconds played: it stands still while the game rests or does not run. */
 export function usePlayTime(running = true): () => number {
-  const [clock] = useState<{ played: number; since: number | null }>({ played: 0, since: null });
+  const [clock] = usePart('clock', () => ({ played: 0, since: null as number | null }));
   const read = useCallback(
     () => clock.played + (clock.since !== null ? steadyNow() - clock.since : 0),
     [clock],

@@ -38,7 +38,9 @@ export function useCleared(level: number, onClear: (level: number) => void): voi
 /** For a game that notes each cleared level with its stars: reports every new note once. Call it after `useReports`. */
 export function useStars(host: SoloGameProps, cleared: { level: number; stars: number } | undefined): void {
   const onClear = useLatest(host.onClear);
+  const told = useRef(cleared);
   useEffect(() => {
-    if (cleared) onClear(cleared.level, cleared.stars);
+    if (cleared && cleared !== told.current) onClear(cleared.level, cleared.stars);
+    told.current = cleared;
   }, [cleared, onClear]);
 }
