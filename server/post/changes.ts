@@ -15,6 +15,7 @@ import { checkAudience } from '../timeline/audiences';
 import type { PostPath } from '../timeline/postActions';
 import { type PostDetails, type PostRow, visiblePost, wordsOf } from '../timeline/posts';
 import { LIMITS } from '../timeline/sentPost';
+import { keepUnseen } from './readers';
 import { checkFeature, mute } from './rights';
 
 const patch = schemaOf<PostPatch>()(
@@ -92,9 +93,13 @@ async function change(house: House, viewer: Viewer, post: PostRow, asked: PostPa
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
-  app.patch<PostPath>('/api/mobile/posts/:id', ({ viewer, params, body }) =>
+  app.patch<PostPath>('/api/mobile/posts/:id', (request) =>
     store.transaction(async () => {
-      await change(house, viewer, await visiblePost(store, viewer, params.id), read(patch, body));
+      const { viewer, params } = request;
+      const post = await visiblePost(store, viewer, params.id);
+      const asked = read(patch, request.body);
+      if ('timelinePinHidden' in asked) keepUnseen(request);
+      await change(house, viewer, post, asked);
       return { ok: true };
     }),
   );

@@ -24,6 +24,7 @@ import type { PostPath } from '../timeline/postActions';
 import { type PostRow, visiblePost } from '../timeline/posts';
 import { LIMITS } from '../timeline/sentPost';
 import { addComment, type CommentRow, moderates, type NewComment, visibleComment } from './comments';
+import { keepUnseen } from './readers';
 import { checkFeature, isTeam, report } from './rights';
 
 const COMMENTS = '/api/mobile/posts/:id/comments';
@@ -173,9 +174,10 @@ export function routes(app: FastifyInstance, house: House) {
       const { viewer } = request;
       const { post, comment } = await commentAt(request);
       const asked = read(action, request.body);
-      if ('reason' in asked)
+      if ('reason' in asked) {
+        keepUnseen(request);
         await report(store, viewer, post.id, { ...comment, writerId: comment.userId }, asked.reason);
-      else if (asked.action === 'edit') await edit(viewer, post, comment, asked.body);
+      } else if (asked.action === 'edit') await edit(viewer, post, comment, asked.body);
       else if (asked.action === 'like') await like(viewer, comment, asked.value);
       else await hide(viewer, post, comment, asked.value);
       return { ok: true };

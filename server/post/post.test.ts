@@ -1,9 +1,11 @@
 import { readFileSync } from 'node:fs';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { NEWS_PATH } from '@/core/news/frames';
 import type { PostDetail } from '@/post/postDetail';
 import type { Post } from '@/timeline/post';
 import { clock, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
+import { DEMO_PASSWORD } from '../demo/people';
 import { DEMO_PICTURES } from '../files/files';
 import { part } from '../people/friends';
 import { type Call, formWith, startServer, type TestServer } from '../testing';
@@ -102,6 +104,28 @@ test.each<[request: string, body: object | undefined, allowed: string]>([
     expect(status).toBeLessThan(500);
   }
   expect(able.join(' ')).toBe(allowed);
+});
+
+test('whoever has a post open hears of what shows on it, and of nothing else that others do there', async () => {
+  const post = await publish({ pollOptions: ['Tea', 'Coffee'] });
+  const comment = await say('writer', post, { body: 'First' });
+  await open('friend', post);
+  const account = { username: 'the_friend', password: DEMO_PASSWORD };
+  const { raw } = await server.client()('POST /api/auth/sign-in/username', account);
+  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  const heard: string[] = [];
+  const socket = await server.socket(NEWS_PATH, { cookie });
+  socket.on('message', (data) => heard.push(JSON.parse(String(data)).kind));
+
+  for (const action of ['mute', 'screenshot', 'report'])
+    await done('writer', `POST ${post}/social`, { action, reason: 'spam' });
+  await done('writer', `PATCH ${post}`, { timelinePinHidden: true });
+  await done('admin', `POST ${comment}`, { reason: 'spam' });
+  expect(heard).toEqual([]);
+  await done('writer', `POST ${post}/social`, { action: 'vote', optionIndex: 1 });
+  await done('writer', `POST ${comment}`, { action: 'edit', body: 'Second' });
+  await vi.waitFor(() => expect(heard).toEqual(['posts', 'posts']));
+  socket.close();
 });
 
 test('a comment is reached only through its own post', async () => {

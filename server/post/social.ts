@@ -21,6 +21,7 @@ import { isDeedShown } from '../timeline/access';
 import type { PostPath } from '../timeline/postActions';
 import { isProtected, type PostDetails, type PostRow, visiblePost } from '../timeline/posts';
 import { visibleComment } from './comments';
+import { keepUnseen } from './readers';
 import { mute, report, takesVotes } from './rights';
 
 const SOCIAL = '/api/mobile/posts/:id/social';
@@ -75,10 +76,12 @@ export function routes(app: FastifyInstance, house: House) {
     return { poll: { options, myVote: answers.find(({ userId }) => userId === viewer.id)?.choice } };
   });
 
-  app.post<PostPath>(SOCIAL, ({ viewer, params, body }) =>
+  app.post<PostPath>(SOCIAL, (request) =>
     store.transaction(async () => {
-      const post = await visiblePost(store, viewer, params.id);
-      const asked = read(action, body);
+      const { viewer } = request;
+      const post = await visiblePost(store, viewer, request.params.id);
+      const asked = read(action, request.body);
+      if (asked.action !== 'vote') keepUnseen(request);
       if (asked.action === 'vote') await answerPoll(viewer, post, asked.optionIndex);
       else if (asked.action === 'mute') await store.run(mute(viewer, post));
       else if (asked.action === 'report')
