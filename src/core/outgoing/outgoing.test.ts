@@ -106,7 +106,7 @@ test.each([
 ] as const)('what came through %s is not offered again', async (_when, answer) => {
   server.answers[`POST ${PATH}`] = answer;
   const sends = ['a', 'b'].map((key) => opened().send('mona', comment(key, 'Hi')));
-  await vi.waitFor(() => expect(sent()).toHaveLength(2));
+  await vi.waitFor(() => expect(sent().length).toBeGreaterThan(1));
   if (answer === 'silence') changeAccount(null);
   await Promise.all(sends);
   changeAccount('mona');
@@ -333,6 +333,14 @@ test('those of one place go out in order; a refusal holds nobody up, and sent ag
 
   await comments.send('mona', comment('no', 'yes'));
   expect(await opened().at('mona', 'post 1')).toEqual([]);
+});
+
+test('a line that breaks for a moment puts nothing behind what was written after it', async () => {
+  const answers = [noConnection, { body: {} }, { body: {} }];
+  server.answers[`POST ${PATH}`] = () => answers.shift()!;
+  const comments = opened();
+  await Promise.all(['one', 'two'].map((text) => comments.send('mona', comment(text, text))));
+  expect(sent()).toEqual([{ text: 'one' }, { text: 'one' }, { text: 'two' }]);
 });
 
 test('what is taken back is gone, and a change of account leaves it for its writer', async () => {

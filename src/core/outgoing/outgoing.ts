@@ -1,7 +1,7 @@
 import { createQueue } from '@/platform/queue';
 import { hold } from '@/platform/storage/holds';
 import { accountScope } from '../account';
-import { failureMessage, isGone, isRefusal } from '../failure';
+import { connectivityError, failureMessage, isGone, isRefusal } from '../failure';
 import { serverNow } from '../time/serverNow';
 import { arrivalOf, deliver, type Parcel } from './deliver';
 import { createEntries, type OnItsWay, stateOf } from './entries';
@@ -32,6 +32,9 @@ export interface SendOptions<Draft = unknown> {
   /** For what is still being made, such as a photo that becomes smaller: it has its turn already, and goes out as this. */
   whole?: Promise<Outgoing<Draft>>;
 }
+
+/** A phone that changes its network breaks a call off. On a dead line the next try would only take as long again. */
+const QUICKLY = 5000;
 
 let newest = 0;
 
@@ -73,6 +76,12 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   const entries = createEntries(shelf, { isSending: (key) => sending.has(key), lockOf, isOver });
 
+  /** Whether the next one from its place waits for it. That would go out first if this one failed by a mere hiccup. */
+  const isFollowed = ({ place, createdAt }: Kept<Draft>) =>
+    entries
+      .get()
+      .some((each) => each.place === place && each.state === 'sending' && each.createdAt > createdAt);
+
   function forget(userId: string, key: string): void {
     shelf.remove(userId, key);
     entries.put(key);
@@ -90,7 +99,13 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     if (!release) return { state: 'dropped' };
     try {
       const parcel = { ...record, attempt: String(record.tried) };
-      const answer = await (send ? send(parcel, signal) : deliver<Answer>(parcel, { signal }));
+      const deliverOnce = () => (send ? send(parcel, signal) : deliver<Answer>(parcel, { signal }));
+      const begun = Date.now();
+      const answer = await deliverOnce().catch((failure) => {
+        const hasChangedLine = connectivityError(failure) && Date.now() - begun < QUICKLY;
+        if (signal.aborted || !hasChangedLine || !isFollowed(record)) throw failure;
+        return deliverOnce();
+      });
       forget(userId, key);
       return { state: 'sent', answer };
     } catch (error) {
