@@ -124,6 +124,32 @@ test('failed texts wait: one in the field with what it answered, others beside i
   expect([composer.store.get().draft, unsent()]).toEqual(['new', ['b', 'c']]);
 });
 
+test('"Try again" above the chat sends all that has failed, in its order, and not what is being written', async () => {
+  const open = await openChat();
+  const { composer, write, unsent } = open;
+  engine.send.mockRejectedValue(CUT);
+  const sending = write('b');
+  composer.type('c');
+  await sending;
+  await composer.submit();
+  expect([composer.store.get().draft, unsent()]).toEqual(['c', ['b', 'c']]);
+  deliver(open);
+  expect(composer.submitAgain()).toBe(true);
+  composer.type('new');
+  await vi.waitFor(() => expect(unsent()).toEqual([]));
+  expect([open.shown(), composer.store.get().draft]).toEqual(['abc', 'new']);
+
+  engine.send.mockRejectedValue(CUT);
+  const last = composer.submit();
+  composer.type('half');
+  await last;
+  deliver(open);
+  expect(composer.submitAgain()).toBe(true);
+  await vi.waitFor(() => expect(unsent()).toEqual([]));
+  expect([open.shown(), composer.store.get().draft]).toEqual(['abcnew', 'half']);
+  expect(composer.submitAgain()).toBe(false);
+});
+
 test.each([
   ['hello', ['helloa', 'hello ar'], 'hello ar'],
   ['مرحبا', ['مرحباو'], 'مرحبا و'],

@@ -106,13 +106,19 @@ function createShared(first: ThreadStore, userId: string) {
     return photos.waiting().length > 0 ? sendPhotos(text, replying, key) : sendText(text, replying, key);
   }
 
-  /** Why what is back in the field and the strip did not get out. */
-  function failures(): string[] {
+  /** The failed messages whose words are back in the field, or whose photos are in the strip. */
+  function isBack({ key }: OutgoingMessage): boolean {
     const { returned, photos: attached } = store.get();
-    const back = [returned, ...attached.map(({ key }) => key)];
-    return messagesOnTheirWay(desk.chat.id).flatMap(({ key, failure }) =>
-      failure && back.includes(key) ? [failure.message] : [],
-    );
+    return key === returned || attached.some((photo) => photo.key === key);
+  }
+
+  /** Sends a message that stayed behind as it is. A text that the server refuses may be one of its own. */
+  function retry({ key, state, draft }: OutgoingMessage) {
+    resumePhotos(desk.chat.id);
+    if (state !== 'refused' || draft.kind !== 'text' || draft.forwards)
+      return sender.follow(outgoingMessages.retry(userId, key));
+    outgoingMessages.drop(userId, key);
+    return send({ ...draft, edits: undefined });
   }
 
   return {
@@ -145,12 +151,22 @@ function createShared(first: ThreadStore, userId: string) {
       submit,
       isSendingPhotos,
 
-      /** "Try again" on the chat's notice: sends what has failed, if that is back in the field or the strip. */
+      /** "Try again" on the chat's notice: sends what has failed for its reason, in the order in which it was written. */
       submitAgain(): boolean {
-        const { error } = desk.chat.store.get();
-        const isThere = failures().includes(error);
-        if (isThere) void submit();
-        return isThere;
+        const { thread, error } = desk.chat.store.get();
+        const { aside } = store.get();
+        const failed = messagesOnTheirWay(desk.chat.id).filter(
+          ({ key, failure }) => failure?.message === error && key !== aside?.returned,
+        );
+        if (!thread?.canSend || failed.length === 0) return false;
+        // One tap on "Send" takes all that is back.
+        const first = failed.find(isBack);
+        const others = failed.filter((message) => !isBack(message));
+        for (const message of failed) {
+          if (message === first) void submit();
+          else if (others.includes(message)) void retry(message);
+        }
+        return true;
       },
 
       /** For a live location, which sends its messages itself. */
@@ -159,8 +175,8 @@ function createShared(first: ThreadStore, userId: string) {
 
       /** Says to whoever comes back why the words and photos are still there. */
       explain() {
-        const [failure] = failures();
-        if (failure) desk.chat.setError(failure);
+        const failed = messagesOnTheirWay(desk.chat.id).find((message) => message.failure && isBack(message));
+        if (failed?.failure) desk.chat.setError(failed.failure.message);
       },
 
       /** Throws away a message that stayed behind. */
@@ -170,14 +186,7 @@ function createShared(first: ThreadStore, userId: string) {
         giveUp(desk, key);
       },
 
-      /** Sends a message that stayed behind as it is. A text that the server refuses may be one of its own. */
-      retry({ key, state, draft }: OutgoingMessage) {
-        resumePhotos(desk.chat.id);
-        if (state !== 'refused' || draft.kind !== 'text' || draft.forwards)
-          return sender.follow(outgoingMessages.retry(userId, key));
-        outgoingMessages.drop(userId, key);
-        return send({ ...draft, edits: undefined });
-      },
+      retry,
 
       pickPhotos: () =>
         prepare('Could not open photos.', async () => {
