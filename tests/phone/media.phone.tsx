@@ -1,4 +1,5 @@
 import { fireEvent, render } from '@testing-library/react-native';
+import { NavigationContext } from 'expo-router/build/react-navigation/core';
 import { DeviceEventEmitter, NativeModules, StyleSheet, TextInput } from 'react-native';
 import { prepareClip } from '@/composer/editor/prepareClip';
 import { accessLost } from '@/core/api';
@@ -312,7 +313,11 @@ test('a protected photo is measured where it is drawn, for Android decodes it no
   });
   const ratios: number[] = [];
   const uri = '/api/mobile/posts/7/photos/0';
-  render(<ProtectedPhoto uri={uri} width={300} height={225} onRatio={(ratio) => ratios.push(ratio)} />);
+  render(
+    <NavigationContext value={{ isFocused: () => true, addListener: () => () => {} } as never}>
+      <ProtectedPhoto uri={uri} width={300} height={225} onRatio={(ratio) => ratios.push(ratio)} />
+    </NavigationContext>,
+  );
   await until(() => ratios.length);
   expect(ratios).toEqual([expect.closeTo(4 / 3, 2)]);
 });

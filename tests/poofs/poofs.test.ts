@@ -287,18 +287,25 @@ test('a Poof is seen once, also when it is opened again at once or the page is l
   const openedAgain = new Promise<void>((resolve) => (arrive = resolve));
   await onNextSend(page, '**/consume', (call) => openedAgain.then(() => call.continue()));
   await openMayas(page);
-  const [, { id }] = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs;
+  const [first, { id }] = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs;
   await expect(photo).toBeVisible();
   await button(page, 'Close').click();
   await expect(button(page, 'Close')).toBeHidden();
   await tapMayas(page);
   await expect(page.getByText('Poof! It vanished.')).toBeVisible();
   arrive();
+  await page.keyboard.press('PrintScreen');
 
   await button(page, 'Next Poof').click();
   // Only what has come into sight is used up.
   await expect(page.getByLabel('Viewing time')).toBeAttached();
   expect((await photoOf(page, id)).status()).toBe(200);
+  await page.keyboard.press('PrintScreen');
+  const maya = await openAs('maya_rose', 'about:blank');
+  const capturesOf = async (boofId: string) =>
+    (await (await maya.request.get(`${BOOFS}/${boofId}/activity`)).json()).captures.length;
+  await expect.poll(() => capturesOf(id)).toBe(1);
+  expect(await capturesOf(first.id)).toBe(0);
   await page.reload();
   await expect.poll(async () => (await photoOf(page, id)).status()).toBe(410);
 });

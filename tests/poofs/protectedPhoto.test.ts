@@ -1,12 +1,18 @@
 import { expect, test } from '../app';
 
-test('a protected photo shows whole from loopback, until the Print Screen key is pressed', async ({
+test('a protected photo shows whole from loopback, until the Print Screen key is pressed over it', async ({
   server,
   openAs,
 }) => {
   await server.demo();
   const page = await openAs('maya_rose', '/?q=tidies');
   const photo = page.getByRole('img', { name: 'Protected photo' }).first();
+  await expect(photo.getByText('@maya_rose').first()).toBeAttached();
+  // What is captured of another tab is not told to the photo's author, and does not hide it.
+  await page.getByRole('tab', { name: /Inbox/ }).click();
+  await expect(photo).toBeHidden();
+  await page.keyboard.press('PrintScreen');
+  await page.getByRole('tab', { name: /Timeline/ }).click();
   await expect(photo.getByText('@maya_rose').first()).toBeAttached();
   const reported = page.waitForRequest((request) => request.url().endsWith('/social'));
   await page.keyboard.press('PrintScreen');

@@ -1,6 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useCallback, useContext, useEffect, useState } from 'react';
 import { type DimensionValue, StyleSheet, View } from 'react-native';
+import { TabShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { useAppearance } from '@/design/appearance';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
@@ -67,7 +69,10 @@ export function ProtectedPhoto({
   const hidden = useProtectedBlur(postId);
   const blurred = previewOnly || hidden || !fullPhotoAllowed || !SecureSurface;
   const { full, preview } = useProtectedPhoto(uri, blurred);
-  useEffect(() => showProtected(postId), [postId]);
+  const tabShown = useContext(TabShown);
+  // Its author is told of captures: not of those of another screen that lies over it, nor of a mere preview.
+  const canBeSeen = tabShown && !previewOnly;
+  useFocusEffect(useCallback(() => (canBeSeen ? showProtected(postId) : undefined), [canBeSeen, postId]));
 
   const measured = onRatio && ((w: number, h: number) => w > 0 && h > 0 && onRatio(w / h));
   const box = { width, height, backgroundColor: backdrop, overflow: 'hidden' } as const;

@@ -4,6 +4,7 @@ import { useSession } from '@/core/session';
 import { createStore, type Store } from '@/core/store';
 import { steadyNow } from '@/core/time/steadyNow';
 import { showProtectedBoof, useProtectedBoofBlur } from '@/media/protected/captureGuard';
+import type { CaptureKind } from '@/media/protected/captureKinds';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { onPageEnd } from '@/platform/system/appState';
 import { type Boof, type BoofGroup, viewTime } from '../boof';
@@ -68,10 +69,12 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
     };
   }, [group, id, viewerId, progress]);
 
-  useEffect(
-    () => showProtectedBoof(id, (kind, active) => active && !isOwn && reportBoofCapture(viewerId, id, kind)),
-    [id, viewerId, isOwn],
-  );
+  /** Where only words say that it has vanished, or did not come, nothing of the Poof was captured. */
+  const hear = useLatest((kind: CaptureKind, active: boolean) => {
+    const isAbsent = photo !== null && photo.kind !== 'loaded';
+    if (active && !isOwn && !isAbsent) reportBoofCapture(viewerId, id, kind);
+  });
+  useEffect(() => showProtectedBoof(id, hear), [id, hear]);
 
   useEffect(() => {
     // Whoever reached for "Reply" just as the time ran out still writes it.
