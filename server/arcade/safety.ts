@@ -6,7 +6,7 @@ import type { House } from '../base/house';
 import { notFound, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
-import { shutOut } from '../people/shutOut';
+import { shutOut } from '../people/parting';
 import { readableAt } from './chat';
 import type { AtTable } from './rooms';
 import { sightOfTable } from './roomView';

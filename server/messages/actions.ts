@@ -6,8 +6,7 @@ import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
-import { part } from '../people/friends';
-import { shutOut } from '../people/shutOut';
+import { shutOut, unfriend } from '../people/parting';
 import { type Membership, ownNews, ownRow, requireUnblocked } from './conversations';
 import { lastMessageTime, noteScreenshot, standingMessage, tellMembers, unsendMessage } from './messages';
 import { signal } from './realtime';
@@ -49,7 +48,7 @@ async function report(house: House, own: Membership, reason: string, followUp: F
     VALUES (${own.id}, ${own.userId}, ${reason}, ${clock.date()})`);
   if (!own.otherId) return;
   if (followUp === 'block') await shutOut(house, own.userId, own.otherId);
-  else if (followUp === 'unfriend') await part(house.store, own.userId, own.otherId);
+  else if (followUp === 'unfriend') await unfriend(house, own.userId, own.otherId);
 }
 
 async function block(house: House, own: Membership) {

@@ -205,6 +205,26 @@ test('a request answered on a profile is no news on any device, nor is what some
   }
 });
 
+test('the end of a friendship reaches what either has open, and takes the news of its beginning along', async () => {
+  const [one, other] = [await newcomer(), await newcomer()];
+  const apps = await Promise.all([one, other].map(openApp));
+  const befriend = async () => {
+    await act(one, other, 'friend');
+    await act(other, one, 'accept');
+  };
+  await befriend();
+  const heard = apps.map((app) => {
+    const kinds = new Set<string>();
+    app.on('message', (data) => kinds.add(JSON.parse(String(data)).kind));
+    return kinds;
+  });
+  await act(other, one, 'unfriend');
+  for (const kinds of heard) await vi.waitFor(() => expect([...kinds]).toContain('posts'));
+  expect([await types(one), await types(other)]).toEqual([[], []]);
+  await befriend();
+  expect([await types(one), await types(other)]).toEqual([['friend_accept'], ['friend_accept']]);
+});
+
 async function listen(installation: string, auth = 'secret') {
   const socket = await server.socket(CHANNEL_PATH);
   const heard: PushMessage[] = [];

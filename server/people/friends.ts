@@ -70,6 +70,7 @@ export async function part(store: Store, one: string, other: string, { block = f
       SELECT userId, friendId, since, ${now} FROM friendship WHERE userId = ${one} AND friendId = ${other}`,
     sql`DELETE FROM friendship WHERE userId IN ${pair} AND friendId IN ${pair}`,
     sql`DELETE FROM postAlert WHERE authorId IN ${pair} AND userId IN ${pair}`,
+    sql`DELETE FROM notification WHERE actorId IN ${pair} AND userId IN ${pair} AND type = 'friend_accept'`,
   ];
   const blocking = [
     sql`INSERT OR IGNORE INTO block (userId, blockedId) VALUES (${one}, ${other})`,

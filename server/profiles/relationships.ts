@@ -9,8 +9,8 @@ import { newId } from '../base/store';
 import { isSameSecret, type Viewer } from '../base/viewer';
 import { signalNews } from '../notifications/news';
 import { notify, withdraw } from '../notifications/notify';
-import { befriend, part, unblock } from '../people/friends';
-import { shutOut } from '../people/shutOut';
+import { befriend, unblock } from '../people/friends';
+import { shutOut, unfriend } from '../people/parting';
 import { postStatements } from '../timeline/posts';
 import type { Person } from './person';
 
@@ -126,7 +126,7 @@ const STEPS: Record<RelationshipAction, (step: Step) => Promise<void>> = {
   follow,
   decline: (step) => dropRequest(step, step.person.id, step.person.theirRequest),
   cancel: (step) => dropRequest(step, step.viewer.id, step.person.myRequest),
-  unfriend: ({ house, viewer, person }) => part(house.store, viewer.id, person.id),
+  unfriend: ({ house, viewer, person }) => unfriend(house, viewer.id, person.id),
   block: ({ house, viewer, person }) => shutOut(house, viewer.id, person.id),
   unblock: ({ house, viewer, person }) => unblock(house.store, viewer.id, person.id),
 };

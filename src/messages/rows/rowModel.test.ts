@@ -55,6 +55,7 @@ test('a live location gathers its reactions, and follows its sharer alone', () =
   expect(rows).toMatchObject([{ reactions: '👍 ❤️', ended: false }]);
   expect(geoLink(rows[0].position)).toBe('geo:2.5,-2?q=2.5,-2');
   expect(rowsOf(messages, thread, until * 1000, TODAY)[0].ended).toBe(true);
+  expect(rowsOf(messages, { ...thread, blocked: true }, NOW, TODAY)[0].ended).toBe(true);
   expect(rowsOf([...messages, message('stop', 'live_stop', { target })], thread, NOW, TODAY)[0].ended).toBe(
     true,
   );

@@ -30,14 +30,15 @@ export interface RowModel {
 const emojiOf = ({ opened }: ChatMessage) =>
   opened?.kind === 'reaction' && REACTIONS.has(opened.body) ? opened.body : [];
 
-function liveState(share: ChatMessage, attached: readonly ChatMessage[], now: number) {
+function liveState(share: ChatMessage, attached: readonly ChatMessage[], thread: Thread, now: number) {
   const followUps = attached.filter(({ senderId }) => senderId === share.senderId);
   const newest = followUps.findLast((message) => kindOf(message) === 'live_update') ?? share;
   const stopped = followUps.some((message) => kindOf(message) === 'live_stop');
   return {
     position: newest.opened?.data,
     positionAt: newest.createdAt,
-    ended: stopped || (share.opened?.data?.until ?? 0) * 1000 <= now,
+    // Once one of the two has blocked the other, nothing goes out any more that could say so.
+    ended: stopped || thread.blocked || (share.opened?.data?.until ?? 0) * 1000 <= now,
   };
 }
 
@@ -74,7 +75,7 @@ export function rowsOf(
       quoted,
       quotedSender: quoted && senderOf(quoted, thread),
       reactions: attached.flatMap(emojiOf).join(' '),
-      ...(kindOf(message) === 'live_location' && liveState(message, attached, refreshedAt)),
+      ...(kindOf(message) === 'live_location' && liveState(message, attached, thread, refreshedAt)),
     };
   });
 }
