@@ -1,7 +1,7 @@
 import { createQueue } from '@/platform/queue';
 import { deleteItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';
-import { ZembNative } from '@/platform/zembNative';
+import { sessionFingerprint } from '@/platform/zembNative/sessionMark';
 import { ORIGIN } from '../mediaUrls';
 
 /** The key of the last verified user. Other tabs hear of its changes. */
@@ -15,7 +15,7 @@ export interface OwedSignOut {
 }
 
 /** Tells one cookie session from the next; null without one. */
-export const fingerprint = () => ZembNative.sessionFingerprint(ORIGIN);
+export const fingerprint = () => sessionFingerprint(ORIGIN);
 
 /** What the device keeps of a session, for the time until the server has answered. */
 export function createSessionRecords() {
