@@ -31,6 +31,8 @@ export default defineConfig({
       '--use-fake-device-for-media-stream',
       '--use-fake-ui-for-media-stream',
       '--allow-loopback-in-peer-connection',
+      // The pages of one profile share a process, which `tests/devices.ts` keeps for the next test.
+      '--renderer-process-limit=1',
       `--js-flags=${LATE_OPTIMISING.join(' ')}`,
     ),
     // A trace costs a third of a test's time: ask for one with `--trace on`.

@@ -13,6 +13,7 @@ import { accountCode } from '@/core/account';
 import { NEWS_PATH } from '@/core/news/frames';
 import { wait } from '@/core/time/wait';
 import { accountKey } from '@/design/appearanceStore';
+import { Devices } from './devices';
 import { PASSWORD, Server } from './server';
 
 export { expect, type Page } from '@playwright/test';
@@ -95,6 +96,8 @@ interface Fixtures {
   /** What the pages of all people have reported. */
   consoleErrors: string[];
   server: Server;
+  /** Another browser's profile, which is as new. */
+  anotherContext(): Promise<BrowserContext>;
   /** Another browser beside the test's `page`, in which nobody has signed in yet. */
   anotherDevice(): Promise<Page>;
   /**
@@ -224,18 +227,21 @@ function hearErrors(context: BrowserContext, errors: string[]) {
   });
 }
 
-async function prepare(context: BrowserContext, errors: string[]) {
-  hearErrors(context, errors);
-  await steadyHand(context);
-  await context.addInitScript(neverRest);
-  await sendLate(context);
-}
+const beforeScripts = (context: BrowserContext) =>
+  Promise.all([steadyHand(context), context.addInitScript(neverRest)]);
 
 /** A call that a test holds up may still be with its handler as the test ends, which would fail it then. */
 const stopHoldingUp = (context: BrowserContext) =>
   Promise.all([context, ...context.pages()].map((place) => place.unrouteAll({ behavior: 'ignoreErrors' })));
 
-export const test = base.extend<Fixtures, { runningServer: Server }>({
+export const test = base.extend<
+  Fixtures & { _combinedContextOptions: object },
+  { runningServer: Server; devices: Devices }
+>({
+  devices: [
+    async ({ runningServer }, use) => use(new Devices(runningServer.origin, beforeScripts)),
+    { scope: 'worker' },
+  ],
   runningServer: [
     // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the fixtures' names from the pattern.
     async ({}, use) => {
@@ -251,7 +257,8 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
     await use(runningServer);
   },
   baseURL: async ({ runningServer }, use) => use(runningServer.origin),
-  page: async ({ page }, use) => {
+  page: async ({ context }, use) => {
+    const page = await context.newPage();
     await slowDown(page);
     await use(page);
   },
@@ -262,22 +269,32 @@ export const test = base.extend<Fixtures, { runningServer: Server }>({
     await use(errors);
     expect(errors.filter((error) => !expectedErrors.some((part) => error.includes(part)))).toEqual([]);
   },
-  context: async ({ context, consoleErrors }, use) => {
-    await prepare(context, consoleErrors);
-    await use(context);
-    await stopHoldingUp(context);
-  },
-  anotherDevice: async ({ browser, consoleErrors }, use) => {
-    const others: BrowserContext[] = [];
+  anotherContext: async ({ browser, devices, _combinedContextOptions, consoleErrors }, use, { errors }) => {
+    const contexts: BrowserContext[] = [];
     await use(async () => {
-      const context = await browser.newContext();
-      others.push(context);
-      await prepare(context, consoleErrors);
+      const context = await devices.take(browser, _combinedContextOptions);
+      contexts.push(context);
+      hearErrors(context, consoleErrors);
+      await sendLate(context);
+      return context;
+    });
+    // After a failure a new worker goes on, with browsers of its own.
+    if (errors.length) return;
+    await Promise.all(
+      contexts.map(async (context) => {
+        await stopHoldingUp(context);
+        await devices.giveBack(context);
+      }),
+    );
+  },
+  context: async ({ anotherContext }, use) => use(await anotherContext()),
+  anotherDevice: async ({ anotherContext }, use) => {
+    await use(async () => {
+      const context = await anotherContext();
       const page = await context.newPage();
       await slowDown(page);
       return page;
     });
-    await Promise.all(others.map((context) => stopHoldingUp(context).then(() => context.close())));
   },
   openAs: async ({ page, server, anotherDevice }, use) => {
     const unused = [page];

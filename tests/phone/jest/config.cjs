@@ -11,7 +11,11 @@ module.exports = {
   transform: { ...transform, '\\.[jt]sx?$': require.resolve('./transform.cjs') },
   transformIgnorePatterns: [packagesLeftAsTheyAre.replace('.pnpm', '@noble'), ...alsoLeft],
   resolver: require.resolve('./resolver.cjs'),
-  moduleNameMapper: { ...preset.moduleNameMapper, '^@/(.*)$': '<rootDir>/src/$1' },
+  moduleNameMapper: {
+    ...preset.moduleNameMapper,
+    '^@/(.*)$': '<rootDir>/src/$1',
+    '^stacktrace-js$': require.resolve('./mocks.cjs'),
+  },
   globalSetup: require.resolve('./startServers.ts'),
   globalTeardown: require.resolve('./stopServers.ts'),
   testEnvironment: require.resolve('./environment.ts'),
