@@ -135,9 +135,11 @@ test('ZembOne online: a stack is taken, a mouse drags the long hand, a wild card
   await table.playOn({ state: { hands, turnSeat: 0 } });
   await wild.click();
   await expect(button(page, 'Emerald')).toBeVisible();
+  // Her time runs out over the question.
+  await table.playOn({ steps: 1 });
+  await expect(button(page, 'Emerald')).toBeHidden();
   await table.playOn({ until: 'finished' });
   await expect(page.getByTestId('result-card')).toBeVisible();
-  await expect(button(page, 'Emerald')).toBeHidden();
 });
 
 test('a round of dominoes is played to its count, and the next is dealt', async ({ offlineTable }) => {

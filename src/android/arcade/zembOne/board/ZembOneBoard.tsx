@@ -19,10 +19,10 @@ export function ZembOneBoard({ table, width, enabled, busy, play, onPlayer }: Bo
   const { token } = useZuiTheme();
   const { viewer, seated, playing, name } = useSeating(table);
   const [byRank, setByRank] = useState(false);
-  /** The wild card that waits for its colour. */
-  const [wildId, setWildId] = useState<string | null>(null);
+  /** The wild card that waits for its colour, for as long as its turn lasts. */
+  const [wild, setWild] = useState<{ id: string; turn: number } | null>(null);
   const { state } = table;
-  const { myHand, turnSeat, drawnCardId } = state;
+  const { myHand, turnSeat, turnCount, drawnCardId } = state;
   const mine = seated && playing && enabled;
 
   function turnLine() {
@@ -92,17 +92,17 @@ export function ZembOneBoard({ table, width, enabled, busy, play, onPlayer }: Bo
             playableIds={mine && !busy ? state.playableCardIds : []}
             waiting={mine}
             onPick={({ id, color }) =>
-              color === 'wild' ? setWildId(id) : play({ action: 'play_card', cardId: id })
+              color === 'wild' ? setWild({ id, turn: turnCount }) : play({ action: 'play_card', cardId: id })
             }
           />
         </>
       )}
-      {playing && wildId !== null && (
+      {playing && wild?.turn === turnCount && (
         <ColorPicker
-          close={() => setWildId(null)}
+          close={() => setWild(null)}
           onPick={(chosenColor) => {
-            setWildId(null);
-            play({ action: 'play_card', cardId: wildId, chosenColor });
+            setWild(null);
+            play({ action: 'play_card', cardId: wild.id, chosenColor });
           }}
         />
       )}
