@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import type { ArcadeRoom } from '../table/room';
+import { type ArcadeRoom, isNight } from '../table/room';
 import { Card, Choices, IconButton, useArcadeCopy } from '../ui';
 import type { TableVoice } from './voiceStore';
 
@@ -28,7 +28,9 @@ export function VoiceBar({ voice, table }: { voice: TableVoice; table: ArcadeRoo
     if (onlyListens) return copy('You are out, so you can only listen.', 'طلعت من اللعبة، فتقدر تسمع بس.');
     if (voiceModMuted) return copy('Muted by moderation', 'المشرفين كتموك');
     if (hushed) return copy('Unmute for the town to hear you', 'فك الكتم عشان تسمعك البلدة');
-    return speaking.join('، ') || copy('Connected', 'متصل');
+    // An open microphone also hears fingers and keys: by night it would name who has something to do.
+    const named = isNight(table.game, table.state.phase) ? [] : speaking;
+    return named.join('، ') || copy('Connected', 'متصل');
   }
 
   return (
