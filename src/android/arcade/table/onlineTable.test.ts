@@ -107,9 +107,10 @@ test('a refusal shows over the room that is read again and again, until an actio
 });
 
 test.each([
-  ['night', ['Not now.', null]],
-  ['day', [null, null]],
+  ['night', ['Not now.', 'Not now.', null]],
+  ['day', [null, null, null]],
 ])('what is told of a move that failed by night, in the %s after it', async (then, told) => {
+  vi.useFakeTimers({ now: 0, toFake: ['Date'] });
   const at = (phase: string) => ({ body: { room: room(7, 0, { game: 'mafia', state: { phase } }) } });
   const server = fakeServer({
     [`GET ${TABLE}`]: at('night'),
@@ -120,8 +121,13 @@ test.each([
   server.answers[`GET ${TABLE}`] = at(then);
   await table.play({ action: 'night_save' });
   const first = table.held.get();
-  await table.read();
-  expect([first.error, table.held.get().error]).toEqual(told);
+  const errors = [first.error];
+  for (const time of [1500, 4000]) {
+    vi.setSystemTime(time);
+    await table.read();
+    errors.push(table.held.get().error);
+  }
+  expect(errors).toEqual(told);
   expect(first).toMatchObject({ table: { state: { phase: then } }, busy: false });
 });
 

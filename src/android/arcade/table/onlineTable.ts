@@ -19,6 +19,8 @@ import {
 
 /** No room is read while an action is on its way, so one that gets no answer would freeze the table. */
 const ACTION_LIMIT_MS = 8000;
+/** A failure by night goes by itself, but the next read would take it away before it was read. */
+const READABLE_MS = 4000;
 
 const timeless = (room: ArcadeRoom) =>
   JSON.stringify(room, (field, value) => (field === 'serverNowMs' ? undefined : value));
@@ -39,6 +41,7 @@ export function onlineTable(id: string) {
   let underWay: Promise<void> | undefined;
   /** Why a read or an action failed without the server's word. The next read takes it back; a refusal stays. */
   let passingFailure: string | null = null;
+  let readableUntil = 0;
   /** The last action. Done again on the same room it is the same one: it may have come through unheard, and counts once. */
   let last = { deed: '', key: '' };
 
@@ -55,6 +58,7 @@ export function onlineTable(id: string) {
     if (acting) return;
     try {
       await take(roomPath(id));
+      if (isNightHere() && Date.now() < readableUntil) return;
       if (held.get().error === passingFailure) change({ error: null });
       passingFailure = null;
     } catch (failure) {
@@ -88,6 +92,7 @@ export function onlineTable(id: string) {
       // It would stand there all day, and tell the others who had something to do by night.
       if (!byNight || isNightHere()) {
         if (byNight || ['noConnection', 'passing'].includes(failureKind(failure))) passingFailure = error;
+        if (byNight) readableUntil = Date.now() + READABLE_MS;
         change({ error });
       }
     }
