@@ -1,5 +1,5 @@
 import { fireEvent } from '@testing-library/react-native';
-import { device, go, openAs, press, screen, see, server, settle, type } from './phone';
+import { device, go, openAs, press, screen, see, server, settle, type, until } from './phone';
 
 const TOWN = ['layla_n', 'noura_k', 'sami_waves', 'maya_rose', 'yousef_q'];
 
@@ -86,9 +86,13 @@ test("Mafia, and Water Tower with its notes and the Storyteller's console", asyn
   await press('Sami');
   await type('Notes on this villager', 'Too quiet');
 
+  await until(() => !device.secured);
+
   await openAs('omar_dunes', '/arcade/nearby');
   await sitAt({ game: 'watertower', players: ['omar_dunes', ...TOWN], until: 'night_review' });
   await press('Override');
+  // There it would show every role.
+  expect(device.secured).toBe(true);
   await press('Send override');
   await see('Approved');
 });

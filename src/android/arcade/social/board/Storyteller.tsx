@@ -6,6 +6,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { useMouseScroll } from '@/platform/touch/mouseScroll';
 import { TapSubject } from '@/platform/touch/secondTap';
+import { useGuard } from '@/platform/window/guard';
 import type { Seat } from '../../seats';
 import { type ArcadeRoom, seatName } from '../../table/room';
 import { Caption, Card, Dialog, Slanted, useArcadeCopy } from '../../ui';
@@ -39,6 +40,8 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
   const { table, busy, play } = desk;
   const { copy, pick } = useArcadeCopy();
   const booths = useMouseScroll();
+  // Every role stands above.
+  useGuard(true);
   if (!state.grimoireQueue) return null;
   const reviewing = state.phase === 'night_review';
   const tokens = state.grimoire?.find(({ seatIndex }) => seatIndex === tokenSeat)?.tokens ?? [];
