@@ -39,7 +39,7 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await phase(mafia, 'Night 1');
   // With the role card shut, a neighbour's glance finds all alike, as on the phone of a citizen.
   for (const page of [mafia, detective, victim]) {
-    await expect(button(page, 'To act tonight, open your card')).toBeVisible();
+    await expect(button(page, 'Everybody opens their card now')).toBeVisible();
     await expect(button(page, 'Choose a player')).toHaveCount(0);
   }
   const edgesOn = (page: Page) =>
@@ -50,8 +50,17 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   expect([edges.length, new Set(edges).size]).toEqual([10, 1]);
   await detective.setViewportSize({ width: 360, height: 480 });
   for (const page of [mafia, detective]) await openCard(page);
-  await button(victim, 'To act tonight, open your card').click();
+  await button(victim, 'Everybody opens their card now').click();
   await expect(victim.getByText('The town sleeps…')).toBeVisible();
+  // Nor does an open card tell from afar: nothing is red for the Mafia alone, and a citizen's fingers have as much to do.
+  const inkOf = (page: Page, role: string) =>
+    page
+      .getByText(role, { exact: true })
+      .last()
+      .evaluate((name) => getComputedStyle(name).color);
+  expect(await inkOf(mafia, 'Mafia')).toBe(await inkOf(victim, 'Citizen'));
+  await player(victim, 'Maya').click();
+  await expect(player(victim, 'Maya')).toHaveAttribute('aria-pressed', 'true');
   await expect(player(mafia, 'Noura')).toBeDisabled();
   await expect(button(mafia, 'Choose a player')).toBeDisabled();
   await choose(mafia, 'Omar', 'Eliminate');

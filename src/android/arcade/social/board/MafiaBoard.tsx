@@ -10,9 +10,10 @@ import { Card, Slanted, useArcadeCopy } from '../../ui';
 import type { MafiaPhase, MafiaRole } from '../mafia';
 import type { MafiaView } from '../mafiaView';
 import {
+  Asleep,
   History,
   Line,
-  OpenToAct,
+  OpenByNight,
   Phase,
   RoleName,
   Secret,
@@ -96,7 +97,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
         footer={tag}
       />
       {veiled ? (
-        state.myAlive && playing && <OpenToAct turn={setCardOpen} />
+        state.myAlive && playing && <OpenByNight turn={setCardOpen} />
       ) : (
         <Moves {...props} target={target} />
       )}
@@ -125,20 +126,14 @@ function Role({ table, role, ...card }: RoleProps) {
   const names = listOf(partners.map((seat) => seatName(table, seat)));
   return (
     <Secret {...card}>
-      <RoleName
-        name={pick(MAFIA_ROLES[role].name)}
-        evil={role === 'mafia'}
-        duty={pick(MAFIA_ROLES[role].duty)}
-      />
-      {partners.length > 0 && (
-        <Line color={BAD} text={copy('With you: {names}', 'معك: {names}', { names })} />
-      )}
+      <RoleName name={pick(MAFIA_ROLES[role].name)} duty={pick(MAFIA_ROLES[role].duty)} />
+      {partners.length > 0 && <Line text={copy('With you: {names}', 'معك: {names}', { names })} />}
       {investigations.map(({ round, targetSeat, isMafia }) => {
         const name = seatName(table, targetSeat);
         const text = isMafia
           ? copy('Night {round}: {name} is Mafia', 'ليلة {round}: {name} من المافيا', { round, name })
           : copy('Night {round}: {name} is not Mafia', 'ليلة {round}: {name} مو من المافيا', { round, name });
-        return <Line key={round} color={isMafia ? BAD : GOOD} text={text} />;
+        return <Line key={round} text={text} />;
       })}
     </Secret>
   );
@@ -154,30 +149,36 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
   const { phase, nightAction } = mafiaTurnOf(table);
   const name = (seat: Seat) => seatName(table, seat);
 
-  if (nightAction) {
+  if (phase === 'night') {
     return (
       <InSight when={target !== null && `picked ${target}`}>
-        <Line
-          text={
-            myNightTarget === null
-              ? NOTHING_YET
-              : copy('Locked on {name}', 'اخترت {name}', { name: name(myNightTarget) })
-          }
-        />
-        <Slanted
-          icon="moon"
-          label={
-            target === null
-              ? pick(CHOOSE_A_PLAYER)
-              : line('{verb} {name}', { verb: nightAction.verb, name: name(target) })
-          }
-          disabled={busy || target === null}
-          onPress={() => play({ action: nightAction.action, targetSeat: target })}
-        />
+        {nightAction ? (
+          <>
+            <Line
+              text={
+                myNightTarget === null
+                  ? NOTHING_YET
+                  : copy('Locked on {name}', 'اخترت {name}', { name: name(myNightTarget) })
+              }
+            />
+            <Slanted
+              quiet
+              icon="moon"
+              label={
+                target === null
+                  ? pick(CHOOSE_A_PLAYER)
+                  : line('{verb} {name}', { verb: nightAction.verb, name: name(target) })
+              }
+              disabled={busy || target === null}
+              onPress={() => play({ action: nightAction.action, targetSeat: target })}
+            />
+          </>
+        ) : (
+          <Asleep />
+        )}
       </InSight>
     );
   }
-  if (phase === 'night') return <Line text={copy('The town sleeps…', 'المدينة نايمة…')} />;
   if (phase === 'day') {
     const n = readyToVoteSeats.length;
     return (

@@ -9,9 +9,10 @@ import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerPhase } from '../waterTowerState';
 import type { WaterTowerView } from '../waterTowerView';
 import {
+  Asleep,
   History,
   Line,
-  OpenToAct,
+  OpenByNight,
   Phase,
   RoleName,
   Secret,
@@ -86,7 +87,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
         onPlayer={onPlayer}
       />
       {veiled ? (
-        me?.alive && <OpenToAct turn={setCardOpen} />
+        me?.alive && <OpenByNight turn={setCardOpen} />
       ) : (
         <Moves {...props} picks={picks} cardOpen={cardOpen} />
       )}
@@ -125,8 +126,8 @@ function Role({ table, ...card }: RoleProps) {
   const bluffs = evilInfo?.bluffs ?? [];
   return (
     <Secret {...card}>
-      <RoleName name={myRole.name} evil={myRole.team === 'evil'} duty={myRole.ability} />
-      {!!team?.length && <Line color={BAD} text={dotted(...team)} />}
+      <RoleName name={myRole.name} duty={myRole.ability} />
+      {!!team?.length && <Line text={dotted(...team)} />}
       {bluffs.length > 0 && (
         <Line text={copy('Safe bluffs: {roles}', 'تقدر تدّعي: {roles}', { roles: listOf(bluffs) })} />
       )}
@@ -137,8 +138,13 @@ function Role({ table, ...card }: RoleProps) {
   );
 }
 
-/** The moves that decide nothing. */
-const ASIDES: WaterTowerMove['action'][] = ['ready_for_nominations', 'start_whisper', 'leave_whisper'];
+/** The moves that decide nothing, and the one by night, which must not catch a neighbour's eye. */
+const QUIET: WaterTowerMove['action'][] = [
+  'ready_for_nominations',
+  'start_whisper',
+  'leave_whisper',
+  'submit_night_action',
+];
 
 interface MovesProps extends BoardProps<WaterTowerView> {
   picks: Seat[];
@@ -162,7 +168,7 @@ function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
       copy('{name} was nominated today', '{name} ترشّح اليوم', { name });
   const button = (icon: IconName, label: string, move: WaterTowerMove, ready = true) => (
     <Slanted
-      quiet={ASIDES.includes(move.action)}
+      quiet={QUIET.includes(move.action)}
       icon={icon}
       label={label}
       disabled={busy || !ready}
@@ -171,18 +177,17 @@ function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
   );
 
   /** The Watchman is asked late in the night, if at all. */
-  const mayStillBeAsked = myRole?.id === 'watchman' && me?.alive && !myNightPrompt;
+  const mayStillBeAsked = phase === 'night' && myRole?.id === 'watchman' && me?.alive && !myNightPrompt;
 
   return (
     <>
-      {phase === 'night' && myRole && !prompt && (
-        <Line
-          text={
-            mayStillBeAsked
-              ? copy('You may still be asked: keep your card open.', 'ممكن يجيك سؤال: خل كرتك مفتوح.')
-              : copy('The town sleeps…', 'المدينة نايمة…')
-          }
-        />
+      {phase === 'night' && me?.alive && !prompt && (
+        <InSight when={picks.length > 0 && `picked ${picks}`}>
+          <Asleep />
+        </InSight>
+      )}
+      {mayStillBeAsked && (
+        <Line text={copy('You may still be asked: keep your card open.', 'ممكن يجيك سؤال: خل كرتك مفتوح.')} />
       )}
       {prompt && (
         <InSight when={picks.length === prompt.targetCount && `picked ${picks}`}>
@@ -192,8 +197,8 @@ function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
             prompt.targetCount > 0
               ? copy('Confirm ({progress})', 'أكّد ({progress})', { progress })
               : copy('Acknowledge', 'تمام'),
-            { action: 'submit_night_action', targetSeats: picks },
-            picks.length === prompt.targetCount,
+            { action: 'submit_night_action', targetSeats: picks.slice(0, prompt.targetCount) },
+            picks.length >= prompt.targetCount,
           )}
         </InSight>
       )}

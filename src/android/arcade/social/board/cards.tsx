@@ -108,17 +108,35 @@ export function Line({ text, color, size = 14 }: { text: string; color?: string;
 
 /**
  * By night in place of a player's moves, while their card is shut: a neighbour would see who has any. It opens the card
- * too, which in a large town lies out of sight up there, and the night is short.
+ * too, which in a large town lies out of sight up there, and the night is short. It asks everybody: if only those opened
+ * theirs who have something to do, that would tell who they are.
  */
-export function OpenToAct({ turn }: Pick<SecretProps, 'turn'>) {
+export function OpenByNight({ turn }: Pick<SecretProps, 'turn'>) {
   const { copy } = useArcadeCopy();
-  const label = copy('To act tonight, open your card', 'لك دور الليلة؟ افتح كرتك');
+  const label = copy('Everybody opens their card now', 'الكل يفتح كرته الحين');
   return <Slanted quiet icon="eye" label={label} onPress={() => turn(true)} />;
 }
 
-export const RoleName = ({ name, evil, duty }: { name: string; evil: boolean; duty: string }) => (
+/** For whoever has nothing to do tonight, and can pick players all the same: hands that rest are seen too. */
+export function Asleep() {
+  const { copy } = useArcadeCopy();
+  return (
+    <View>
+      <Line text={copy('The town sleeps…', 'المدينة نايمة…')} />
+      <Text size={13} tone="quiet" style={styles.centered}>
+        {copy(
+          'Tap players as the others do, so nobody can tell.',
+          'اضغط على اللاعبين مثل غيرك، عشان ما أحد يعرف.',
+        )}
+      </Text>
+    </View>
+  );
+}
+
+/** Like all that a card holds, it has no colour of its side: red is seen from where nobody could read it. */
+export const RoleName = ({ name, duty }: { name: string; duty: string }) => (
   <>
-    <Line text={name} size={18} color={evil ? BAD : undefined} />
+    <Line text={name} size={18} />
     <Text size={13} tone="quiet" style={styles.centered}>
       {duty}
     </Text>

@@ -66,7 +66,8 @@ export function mafiaTurnOf({ state, status, mySeat }: MafiaRoom) {
   return {
     phase,
     nightAction,
-    pickable: nightAction ? living.filter((seat) => !barredTonight(seat)) : byDay,
+    // A citizen picks for show: the phones of those who act would else look different.
+    pickable: phase === 'night' ? living.filter((seat) => !barredTonight(seat)) : byDay,
   };
 }
 
@@ -87,6 +88,6 @@ export function mafiaRoster({ state, mySeat }: MafiaRoom, pick: Picker, open: bo
       state.phase === 'day' && state.readyToVoteSeats.includes(seat) && pick(['ready', 'جاهز']),
       seat === mySeat && pick(YOU),
     );
-    return { seat, alive, note, tone: known === 'mafia' ? BAD : undefined };
+    return { seat, alive, note, tone: role === 'mafia' ? BAD : undefined };
   });
 }

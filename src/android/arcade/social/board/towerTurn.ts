@@ -29,7 +29,12 @@ export function towerTurnOf({ state, status, mySeat }: TowerRoom) {
   const tellsTheStory = live && mySeat === STORYTELLER_SEAT && state.storytellerMode === 'human';
   const prompt = live && state.myNeedsNightAction ? state.myNightPrompt : null;
   const actsByDay = phase === 'day' && me?.alive === true;
-  const others = players.map(({ seatIndex }) => seatIndex).filter((seat) => seat !== mySeat);
+  /** Who is asked for nobody tonight picks for show: the phones of those who are would else look different. */
+  const picksForShow = phase === 'night' && me?.alive === true;
+  const picksAnybody = actsByDay || picksForShow;
+  const others = players
+    .filter(({ seatIndex, alive }) => seatIndex !== mySeat && (alive || !picksForShow))
+    .map(({ seatIndex }) => seatIndex);
   const hasVote = me !== undefined && (me.alive || !me.ghostVoteUsed);
   return {
     live,
@@ -37,8 +42,8 @@ export function towerTurnOf({ state, status, mySeat }: TowerRoom) {
     tellsTheStory,
     prompt,
     actsByDay,
-    pickCount: prompt?.targetCount ?? (actsByDay ? 1 : 0),
-    pickable: prompt?.targetCount ? prompt.eligibleSeats : actsByDay || tellsTheStory ? others : [],
+    pickCount: prompt?.targetCount || (picksAnybody ? 1 : 0),
+    pickable: prompt?.targetCount ? prompt.eligibleSeats : picksAnybody || tellsTheStory ? others : [],
     /** Nightfall ends every whisper. */
     whisperPartner: me?.activeWhisperWith ?? null,
     mayVote: phase === 'nomination_vote' && hasVote && nomination?.votes[me.seatIndex] === undefined,

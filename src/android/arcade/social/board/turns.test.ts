@@ -10,7 +10,7 @@ import { afterPick, towerTurnOf } from './towerTurn';
 
 const SEATS = [0, 1, 2, 3, 4, 5, 6];
 
-test('at night everybody can pick just those whom the rules allow, and the dead and the spectators nobody', () => {
+test('at night everybody can pick: who acts, just those whom the rules allow; the dead and the spectators nobody', () => {
   const dealt = createMafiaState(SEATS, 1000, 0, seeded(1));
   const dead = dealt.players.find(({ role }) => role === 'citizen')!;
   dead.alive = false;
@@ -18,7 +18,13 @@ test('at night everybody can pick just those whom the rules allow, and the dead 
   const pickable = (mySeat: number | null, phase = state.phase) =>
     mafiaTurnOf({ status: 'playing', mySeat, state: projectMafiaState({ ...state, phase }, mySeat) })
       .pickable;
-  for (const player of state.players) expect(pickable(player.seatIndex)).toEqual(nightTargets(state, player));
+  for (const player of state.players) {
+    const forShow = player.role === 'citizen' && player.alive;
+    const allowed = forShow
+      ? SEATS.filter((seat) => seat !== player.seatIndex && seat !== dead.seatIndex)
+      : nightTargets(state, player);
+    expect(pickable(player.seatIndex)).toEqual(allowed);
+  }
   expect(SEATS.map((seat) => pickable(seat, 'vote').length).sort()).toEqual([0, 6, 6, 6, 6, 6, 6]);
   expect(pickable(null, 'vote')).toEqual([]);
 });
@@ -28,7 +34,7 @@ test('a third pick drops the oldest, and a second tap its own', () => {
   expect([picks, afterPick(picks, 4, 2), afterPick([1], 2, 1)]).toEqual([[4, 6], [6], [2]]);
 });
 
-test('who votes, and who picks by day', () => {
+test('who votes, and who picks', () => {
   const config = { pacing: 'live', storytellerMode: 'human', scriptId: 'standard' } as const;
   const state = createInitialWaterTowerState(SEATS, config, 0, seeded(1));
   state.players[0].alive = false;
@@ -48,5 +54,13 @@ test('who votes, and who picks by day', () => {
     false,
   ]);
   expect(turns('day').map(({ pickable }) => pickable.length)).toEqual([0, 0, 6, 6, 7, 0]);
+  expect(turns('night').map(({ pickable }) => pickable.length > 0)).toEqual([
+    false,
+    false,
+    true,
+    true,
+    true,
+    false,
+  ]);
   expect(turns('dusk').map(({ pickable }) => pickable.length)).toEqual([0, 0, 0, 0, 7, 0]);
 });
