@@ -109,6 +109,8 @@ test.each([
     );
     await flush('mona', generation);
     expect(await queued('mona')).toMatchObject([{ id: 'Hello', failed: 'Out.' }]);
+    // A page of an older version beside this one would take anything but words for damaged.
+    expect(JSON.parse(String(disk.held.get(`${queue}Hello.json`))).attempt).toBe(writeTry(asking));
     server.answers['POST /api/mobile/posts'] = noConnection;
     answer();
     await vi.waitFor(async () => {

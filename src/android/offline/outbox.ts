@@ -15,7 +15,15 @@ import { hold, isHeld } from '@/platform/storage/holds';
 import { onFolderChangedElsewhere } from '@/platform/storage/otherTabs';
 import { recordsIn, writeRecord } from '@/platform/storage/records';
 import { askHowMeant, isOutAlready } from './outAlready';
-import { MOST_PHOTOS, photoFile, type QueuedPost, readQueuedPost, validId, voiceFile } from './queuedPost';
+import {
+  MOST_PHOTOS,
+  photoFile,
+  type QueuedPost,
+  readQueuedPost,
+  recordText,
+  validId,
+  voiceFile,
+} from './queuedPost';
 
 const changes = createStore(0);
 const changed = () => changes.set((count) => count + 1);
@@ -45,7 +53,7 @@ function stopsQueue(error: unknown): boolean {
 async function save(userId: string, post: QueuedPost, scope: AccountScope, copies?: Map<string, string>) {
   const record: QueuedPost = { ...post, userId, sessionGeneration: scope.generation };
   stopIfAborted(scope.signal);
-  await writeRecord(recordFile(userId, post.id), JSON.stringify(record), copies);
+  await writeRecord(recordFile(userId, post.id), recordText(record), copies);
   changed();
 }
 

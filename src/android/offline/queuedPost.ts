@@ -1,7 +1,7 @@
 import type { PostDraft } from '@/composer/draft/postDraft';
 import type { PostRequest } from '@/composer/draft/postRequest';
 import { isRecord } from '@/core/isRecord';
-import { type PostTry, readTry } from '@/core/outgoing/postTry';
+import { type PostTry, readTry, writeTry } from '@/core/outgoing/postTry';
 import type { UploadAsset } from '@/core/uploads';
 
 /** A post that waits for a connection, as it lies in its file. */
@@ -34,11 +34,21 @@ export const voiceFile = (folder: string) => `${folder}voice.m4a`;
 const PATHS = ['/api/mobile/posts', '/api/mobile/posts/thread'];
 const optionalText = (value: unknown) => value === undefined || typeof value === 'string';
 
+/** Ends the header's words where the writer was asked. Whatever else waits here goes out by itself. */
+const CHOSEN = ' chosen';
+
+/** A page of an older version may be open beside this one. It reads the header's words, and puts aside all else. */
+export function recordText({ attempt, ...post }: QueuedPost): string {
+  const words = attempt && writeTry(attempt) + (attempt.byItself ? '' : CHOSEN);
+  return JSON.stringify({ ...post, attempt: words });
+}
+
 /** Reads a record of the user; throws when anything about it is not as it was written. */
 export function readQueuedPost(text: string, id: string, folder: string, userId: string): QueuedPost {
   const post = JSON.parse(text) as QueuedPost;
-  // Older versions have stored the header.
-  if (typeof post.attempt === 'string') post.attempt = { ...readTry(post.attempt), byItself: true };
+  const attempt: unknown = post.attempt;
+  if (typeof attempt === 'string')
+    post.attempt = { ...readTry(attempt), byItself: !attempt.endsWith(CHOSEN) };
   const { photos, voice } = post;
   const owned =
     post.userId === undefined
