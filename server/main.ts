@@ -15,13 +15,11 @@ import { hasAdmin } from './support/admins';
 const {
   HOST = '127.0.0.1',
   PORT = '4600',
-  PUBLIC_ORIGIN,
   TRUSTED_PROXIES,
   DATA_DIR = '.data',
   DATABASE_URL,
   RELEASES_DIR,
-  SMTP_URL,
-  MAIL_FROM = `Zemb <no-reply@${new URL(PUBLIC_ORIGIN ?? 'http://localhost').hostname}>`,
+  MAIL_FROM,
   STUN_URLS,
   TURN_URLS,
   TURN_SECRET,
@@ -37,6 +35,19 @@ function explain(error: unknown): never {
   process.exit(1);
 }
 
+/** Without its beginning "zemb.example:4600" would be an address of the kind "zemb.example". */
+function addressIn(setting: 'PUBLIC_ORIGIN' | 'SMTP_URL', example: string): string | undefined {
+  const address = process.env[setting] || undefined;
+  const [kind] = example.split(':');
+  if (address && !(URL.canParse(address) && new RegExp(`^${kind}s?://`, 'i').test(address)))
+    explain(new CannotStart(`${setting} must be a whole address, such as ${example}`));
+  return address;
+}
+
+const publicOrigin = addressIn('PUBLIC_ORIGIN', 'http://192.168.1.20:4600');
+const smtpUrl = addressIn('SMTP_URL', 'smtp://user:password@host');
+const sender = MAIL_FROM ?? `Zemb <no-reply@${new URL(publicOrigin ?? 'http://localhost').hostname}>`;
+
 if (process.argv.includes('--fresh')) {
   if (DATABASE_URL) explain(new CannotStart('"--fresh" forgets a database file, not one behind an address.'));
   await forgetData(dataDir).catch(explain);
@@ -47,14 +58,14 @@ const app = await createServer({
   databaseUrl: DATABASE_URL,
   releasesDir: RELEASES_DIR,
   webDir: path.resolve(WEB_DIR),
-  publicOrigin: PUBLIC_ORIGIN,
+  publicOrigin,
   trustedProxies: TRUSTED_PROXIES,
   ice: { stunUrls: STUN_URLS, turnUrls: TURN_URLS, turnSecret: TURN_SECRET },
   testDoor: TEST_DOOR === '1',
   unlimitedTries: TEST_DOOR === '1',
   quickPasswords: TEST_DOOR === '1',
   isShortLived: TEST_DOOR === '1',
-  onMail: SMTP_URL ? bySmtp(SMTP_URL, MAIL_FROM) : toConsole,
+  onMail: smtpUrl ? bySmtp(smtpUrl, sender) : toConsole,
 }).catch(explain);
 
 async function open() {
@@ -65,13 +76,16 @@ async function open() {
 
 await open().catch(explain);
 const { port } = app.server.address() as AddressInfo;
-console.log(`\nZemb is at ${PUBLIC_ORIGIN ?? `http://localhost:${process.env.PUBLIC_PORT ?? port}`}\n`);
-if (DEMO === '1') {
+console.log(`\nZemb is at ${publicOrigin ?? `http://localhost:${process.env.PUBLIC_PORT ?? port}`}\n`);
+// Some go: an address that is never confirmed, or an account that was deleted. A circle of one's own has none of them.
+const demoPeople = await app.house.store.all<{ username: string }>(
+  sql`SELECT username FROM user WHERE email LIKE '%@demo.example'`,
+);
+if (DEMO === '1' && demoPeople.length > 0) {
   console.log(`Sign in as any of these, with the password ${DEMO_PASSWORD}`);
   for (const { username, displayName, note } of DEMO_PEOPLE) {
-    // Some go: an address that is never confirmed, or an account that was deleted.
-    if (!(await app.house.store.get(sql`SELECT 1 FROM user WHERE username = ${username}`))) continue;
-    console.log(`  ${username.padEnd(12)} ${displayName}${note ? `  (${note})` : ''}`);
+    if (demoPeople.some((person) => person.username === username))
+      console.log(`  ${username.padEnd(12)} ${displayName}${note ? `  (${note})` : ''}`);
   }
   console.log(`Their Message PIN, which opens their conversations on a new device: ${DEMO_PIN}`);
   console.log(

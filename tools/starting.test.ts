@@ -38,6 +38,7 @@ afterAll(() => {
 test.concurrent.each([
   ['a port in use', () => ({ PORT: String(port) }), 'in use'],
   ['a damaged database', () => ({ DATA_DIR: damaged }), 'damaged'],
+  ['an address without its beginning', () => ({ PUBLIC_ORIGIN: 'zemb.example:4600' }), 'PUBLIC_ORIGIN'],
   ['a wrong proxy', () => ({ TRUSTED_PROXIES: 'the-proxy' }), 'TRUSTED_PROXIES'],
 ])('%s is told in one line, and the server does not start', async (_, settings, word) => {
   const starting = promisify(execFile)(process.execPath, ['tools/serve.mjs'], { env: envWith(settings()) });
