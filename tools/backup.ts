@@ -1,6 +1,6 @@
 // npm run backup -- FOLDER: a copy of the server's data, also while it runs. The copy is a data folder itself.
 import {
-  cpSync,
+  copyFileSync,
   existsSync,
   lstatSync,
   mkdirSync,
@@ -9,6 +9,7 @@ import {
   renameSync,
   rmdirSync,
   rmSync,
+  statSync,
 } from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'libsql';
@@ -22,16 +23,19 @@ function refuse(reason: string): never {
   process.exit(1);
 }
 
-/** Whatever the server removes or renames meanwhile is not part of the copy, and no failure. */
+/**
+ * Whatever the server removes or renames meanwhile is not part of the copy, and no failure. What lies behind a link, such
+ * as uploads that were moved to a larger disk, is copied itself.
+ */
 function copyFiles(from: string, to: string) {
-  for (const entry of readdirSync(from, { withFileTypes: true })) {
-    const [source, copy] = [path.join(from, entry.name), path.join(to, entry.name)];
-    if (/^zemb\.db|\.part$/.test(entry.name)) continue;
+  for (const name of readdirSync(from)) {
+    const [source, copy] = [path.join(from, name), path.join(to, name)];
+    if (/^zemb\.db|\.part$/.test(name)) continue;
     try {
-      if (entry.isDirectory()) {
+      if (statSync(source).isDirectory()) {
         mkdirSync(copy);
         copyFiles(source, copy);
-      } else cpSync(source, copy);
+      } else copyFileSync(source, copy);
     } catch (error) {
       if (lstatSync(source, { throwIfNoEntry: false })) throw error;
     }

@@ -1,5 +1,14 @@
 import { execFile, execFileSync } from 'node:child_process';
-import { mkdirSync, mkdtempSync, readdirSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  lstatSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { promisify } from 'node:util';
@@ -17,8 +26,10 @@ const PHOTO = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw=='
 test('a copy is whole though files come and go meanwhile, and has its name only then', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'zemb-'));
   const [DATA_DIR, copy] = [path.join(folder, 'data'), path.join(folder, 'copy')];
-  const uploads = path.join(DATA_DIR, 'uploads');
-  mkdirSync(uploads, { recursive: true });
+  const uploads = path.join(folder, 'another disk');
+  mkdirSync(uploads);
+  mkdirSync(DATA_DIR);
+  symlinkSync(uploads, path.join(DATA_DIR, 'uploads'));
   new Sqlite(databaseIn(DATA_DIR)).exec('CREATE TABLE user (id)');
   const kept = Array.from({ length: 300 }, (_, index) => `${index}.jpg`);
   for (const name of kept) writeFileSync(path.join(uploads, name), PHOTO);
@@ -38,13 +49,14 @@ test('a copy is whole though files come and go meanwhile, and has its name only 
     if (count % 20 === 0) await new Promise(setImmediate);
   }
   await copying;
+  expect(lstatSync(path.join(copy, 'uploads')).isDirectory()).toBe(true);
   expect(readdirSync(path.join(copy, 'uploads'))).toEqual(expect.arrayContaining(kept));
 
   rmSync(copy, { recursive: true });
   await expect(backUp(path.join(DATA_DIR, 'copy')), 'a copy of itself').rejects.toThrow('outside');
   writeFileSync(databaseIn(DATA_DIR), 'damaged');
   await expect(backUp()).rejects.toThrow('Nothing was copied');
-  expect(readdirSync(folder)).toEqual(['data']);
+  expect(readdirSync(folder)).toEqual(['another disk', 'data']);
   rmSync(folder, { recursive: true });
 });
 
