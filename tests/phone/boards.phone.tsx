@@ -95,4 +95,6 @@ test("Mafia, and Water Tower with its notes and the Storyteller's console", asyn
   expect(device.secured).toBe(true);
   await press('Send override');
   await see('Approved');
+  await go('/inbox');
+  await until(() => !device.secured);
 });

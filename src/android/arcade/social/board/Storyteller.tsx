@@ -1,3 +1,4 @@
+import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Field } from '@/design/controls/Field';
@@ -40,8 +41,8 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
   const { table, busy, play } = desk;
   const { copy, pick } = useArcadeCopy();
   const booths = useMouseScroll();
-  // Every role stands above.
-  useGuard(true);
+  // Every role stands above. What opens over this screen may be captured as ever.
+  useGuard(useIsFocused());
   if (!state.grimoireQueue) return null;
   const reviewing = state.phase === 'night_review';
   const tokens = state.grimoire?.find(({ seatIndex }) => seatIndex === tokenSeat)?.tokens ?? [];
