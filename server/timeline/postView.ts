@@ -36,6 +36,8 @@ interface Person {
   isMourned: number;
   /** Whether a block stands between them and the viewer. */
   isHidden: number;
+  /** Whether their profile is private, and the viewer no friend of theirs. */
+  isClosed: number;
   /** Of their profile, as stored. */
   settings: string | null;
 }
@@ -129,7 +131,9 @@ async function peopleById(
   const people = await store.all<Person>(
     sql`SELECT id, name, username, displayName, image, flock, allowsRezemb, cardUsername,
         verifiedManagement, verifiedIT, verifiedInvestor, donorTier, settings,
-        memorial IS NOT NULL AS isMourned, id IN ${hiddenFrom(viewer.id)} AS isHidden
+        memorial IS NOT NULL AS isMourned, id IN ${hiddenFrom(viewer.id)} AS isHidden,
+        isPrivate AND NOT isAdmin AND id != ${viewer.id} AND NOT EXISTS
+          (SELECT 1 FROM friendship WHERE friendship.userId = ${viewer.id} AND friendId = user.id) AS isClosed
       FROM user LEFT JOIN profile ON profile.userId = user.id WHERE id IN ${anyOf([...new Set(ids)].filter((id) => id !== undefined))}`,
   );
   return new Map(people.map((person) => [person.id, person]));
@@ -202,7 +206,8 @@ function toPost(
     ...(shown.playSessionActive && !isStillPlaying(row) && FORGOTTEN_PLAY),
     ...(isForgottenSleep(row) && FORGOTTEN_SLEEP),
     hidden: row.hidden === 1,
-    isBroadcast: row.isBroadcast === 1,
+    // A stranger may find somebody by their arrival whose posts take no answer of theirs (`feed`).
+    isBroadcast: row.isBroadcast === 1 || (row.kind === 'joined' && author?.isClosed === 1),
     timelinePinned: row.timelinePinned === 1,
     profilePinned: row.profilePinned === 1,
     commentsDisabled: row.commentsDisabled === 1,

@@ -148,6 +148,7 @@ test('people find each other by the beginning of a name or of one of its words, 
   expect([await found('shy'), await found('@Dalal_m')]).toEqual([['shy_dalia'], ['dalal_m']]);
   expect(await found('دا')).toEqual(['sara_al']);
   const [arrival] = (await feed(seeker, 'q=dalal_m')).posts;
+  expect(arrival.isBroadcast).toBe(true);
   expect((await seeker.call(`POST /api/mobile/posts/${arrival.id}/comments`, { body: 'Hi' })).status).toBe(
     404,
   );
