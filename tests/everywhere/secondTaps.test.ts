@@ -1,5 +1,5 @@
 // People tap twice. The second tap must not press what the first one has put under the finger.
-import { boxOf, button, expect, glimpse, tapTwice, test } from '../app';
+import { boxOf, button, expect, glimpse, onNextSend, tapTwice, test } from '../app';
 import { addPart, caption, compose } from '../sharing/composer';
 
 test('shares a thought, and opens no create menu', async ({ server, openAs }) => {
@@ -67,6 +67,39 @@ test('declines one friend request, and not the next', async ({ server, openAs })
   await page.mouse.click(x + 10, y + 10);
   await page.evaluate('delete window.tapPause');
   await glimpse(page, "You're now friends", () => button(page, 'Accept friend request').click());
+});
+
+test('accepts one friend request on a slow line, and not the next, whoever goes on tapping', async ({
+  server,
+  openAs,
+}) => {
+  const people = ['noura', 'sami', 'omar'].map((username) => ({ username }));
+  await server.door('people', { strangers: true, people });
+  for (const { username } of people.slice(1))
+    await server.callAs(username, 'profiles/noura', { action: 'friend' });
+  const page = await openAs('noura', '/inbox');
+  const accept = button(page, 'Accept friend request');
+  await expect(accept).toHaveCount(2);
+  await accept.first().click({ trial: true });
+  const { x, y } = await boxOf(accept.first());
+  const tap = () => page.mouse.click(x + 10, y + 10);
+  let answer = () => {};
+  const tapped = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await onNextSend(page, '**/api/mobile/profiles/*', (call) => tapped.then(() => call.continue()));
+  await tap();
+  await expect(accept.first()).toBeDisabled();
+  await page.evaluate('window.tapPause = 300');
+  await tap();
+  answer();
+  await expect(accept).toHaveCount(1);
+  await expect.poll(() => accept.boundingBox()).toMatchObject({ x, y });
+  await tap();
+  await page.evaluate('delete window.tapPause');
+  await expect(accept).toBeEnabled();
+  await tap();
+  await expect(accept).toHaveCount(0);
 });
 
 test('takes one part out of a thread, and not the next', async ({ server, openAs }) => {

@@ -15,7 +15,8 @@ let last: (Touch & { meaning: string }) | undefined;
 
 /**
  * Whether a tap was meant for what stood there a moment ago: people tap twice, and the first tap may already have put
- * another button under their finger. Asked once for each tap, which it remembers.
+ * another button under their finger. Asked once for each tap, which it remembers. Taps on a button that does not answer
+ * count too: on a slow line people go on tapping until something else stands there.
  */
 export function isStray(tap: Touch, meaning: string): boolean {
   const again = last !== undefined && tap.time - last.time < UNREAD_MS && distance(tap, last) < SAME_PLACE;

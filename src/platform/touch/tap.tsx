@@ -33,11 +33,12 @@ export function Tap({
   const subject = useContext(TapSubject);
   const silent = useContext(SilentTaps);
   const answers = Boolean(onPress ?? onPressAt ?? onHold ?? props.onLongPress);
+  const strays = (event: GestureResponderEvent) =>
+    !everyTapCounts && isStray(touchOf(event), `${props.role} ${label ?? textOf(props.children)} ${subject}`);
   const press = (event?: GestureResponderEvent) => {
     // A screen reader presses without a touch, and cannot hold.
     const byFinger = event?.nativeEvent.pageX !== undefined;
-    const meaning = () => `${props.role} ${label ?? textOf(props.children)} ${subject}`;
-    if (byFinger && !everyTapCounts && isStray(touchOf(event), meaning())) return;
+    if (byFinger && strays(event)) return;
     if (onPressAt) area.current?.measureInWindow((x, y, width, height) => onPressAt({ x, y, width, height }));
     else if (onPress) onPress();
     else if (!byFinger) props.onLongPress?.();
@@ -73,6 +74,7 @@ export function Tap({
       aria-valuenow={value}
       aria-valuetext={words}
       onPress={press}
+      onTouchEnd={disabled ? strays : undefined}
       onPressIn={onHold && (() => onHold(true))}
       onPressOut={onHold && (() => onHold(false))}
       hitSlop={typeof margin === 'object' ? { top: margin.y, bottom: margin.y } : margin}

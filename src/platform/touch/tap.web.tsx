@@ -63,9 +63,6 @@ function goFrom(element: HTMLElement, role: keyof typeof GROUPS, step: number) {
   all.at((all.indexOf(element) + step) % all.length)?.focus();
 }
 
-/** A click on a button that does not answer ends there. */
-const swallow = (event: SyntheticEvent) => event.stopPropagation();
-
 const HOLD = 500;
 /** The mouse button or finger that last went down on an area with a long press. */
 let hold: { done: boolean } | undefined;
@@ -151,7 +148,9 @@ export function Tap({
     const { clientX: x, clientY: y, timeStamp: time, detail, currentTarget } = event;
     const meaning = `${role} ${label ?? currentTarget.textContent} ${subject}`;
     // Keys and screen readers click without a pointer.
-    if (detail > 0 && !everyTapCounts && isStray({ x, y, time }, meaning)) event.stopPropagation();
+    const stray = detail > 0 && !everyTapCounts && isStray({ x, y, time }, meaning);
+    // A click on a button that does not answer ends there.
+    if (stray || disabled) event.stopPropagation();
     else act(event, detail > 0);
   };
   const press = (held: boolean) => {
@@ -214,7 +213,7 @@ export function Tap({
     'aria-busy': busy,
     'aria-valuenow': value,
     testID,
-    ...(answers || { tabIndex: role && -1, onClick: role === 'button' ? swallow : undefined }),
+    ...(answers || { tabIndex: role && -1, onClick: role === 'button' ? click : undefined }),
     style: [ground, !disabled && styles.touchable, style, pressed && pressedStyle],
     children,
   });
