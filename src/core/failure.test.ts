@@ -19,6 +19,7 @@ it.each([
   ['a call that the browser could not send', new TypeError('Load failed'), 'noConnection', true, true],
   ['a fault of the device', new Error('The disk is full.'), 'passing', true, false],
   ['a call that came too late', answered(408), 'passing', true, false],
+  ['a server that was started without its address', answered(421), 'passing', true, false],
   ['one call too many', answered(429), 'passing', true, false],
   ['a server in trouble', answered(500), 'passing', true, false],
   ['a session that has ended', answered(401), 'signedOut', true, false],

@@ -52,6 +52,8 @@ const KINDS: Record<number, FailureKind> = {
   401: 'signedOut',
   403: 'signedOut',
   408: 'passing',
+  // The server was started without its address, which whoever looks after it will notice.
+  421: 'passing',
   429: 'passing',
 };
 
