@@ -99,6 +99,10 @@ if (!(await hasAdmin(app.house.store))) {
   console.log('Nobody answers Support yet. Once you have an account: npm run admin -- USERNAME\n');
 }
 
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => app.close().then(() => process.exit(0)));
-}
+// A terminal and a service manager signal this process and the one that started it, which passes its own on: the second
+// signal must not cut the end short.
+await new Promise((stop) => {
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop);
+});
+await app.close();
+process.exit(0);

@@ -1,7 +1,7 @@
 // The server as whoever looks after it meets it: real processes, on ports and disks that fail.
 import { execFile, execFileSync, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -59,9 +59,12 @@ test('a crash is told, and ends the start with a failure; a stop is none', async
     start.stderr.on('data', (text) => (errors += text));
     await once(start.stdout, 'data');
     const child = Number(execFileSync('pgrep', ['-P', String(start.pid)]));
-    process.kill(signal === 'SIGKILL' ? child : start.pid!, signal);
+    // A stop reaches both, as from a terminal.
+    for (const pid of ending ? [child] : [child, start.pid!]) process.kill(pid, signal);
     expect(await ended).toEqual([ending, null]);
     expect(errors).toBe(ending ? 'The server has crashed (SIGKILL).\n' : '');
+    // Whoever copies the database of a stopped server needs no other file.
+    expect(statSync(`${databaseIn(path.join(folder, 'data'))}-wal`).size > 0).toBe(ending === 1);
   }
 });
 
