@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test';
+import type { TurnState } from '@/android/arcade/table/game';
 import { boxOf, button, glimpse, tapTwice } from '../app';
 import { expect, type Page, test } from './table';
 
@@ -95,6 +96,34 @@ test('a hand of whist is bid, played and counted', async ({ offlineTable }) => {
   await expect(recap).toContainText(/Contract setNo trump· contract13 NT.*This hand\+0\+7/);
   await recap.getByRole('button', { name: 'Next hand' }).click();
   await expect(page.getByText('Hand 2', { exact: true })).toBeVisible();
+});
+
+test('when a friend asks for the next hand first, the later tap bids nothing', async ({
+  onlineTable,
+  server,
+}) => {
+  const players = ['noura', 'sami', 'hind', 'omar'];
+  const table = await onlineTable({ game: 'baloot', players });
+  const { match } = await table.playOn({ until: 'hand_end' });
+  const { turnSeat } = match as TurnState;
+  const page = await table.open(players[turnSeat]);
+  const recap = page.getByRole('dialog');
+  await recap.getByRole('button', { name: 'Close' }).first().click();
+  await expect(recap).toBeHidden();
+  const { x, y, width, height } = await boxOf(button(page, 'Next hand'));
+  await page.evaluate(
+    ([x, y]) =>
+      new MutationObserver((_, dealt) => {
+        if (!document.getElementById('root')?.textContent?.includes('FLOOR CARD')) return;
+        dealt.disconnect();
+        document.elementFromPoint(x, y)?.closest<HTMLElement>('[role=button]')?.click();
+      }).observe(document.body, { subtree: true, childList: true }),
+    [x + width / 2, y + height / 2],
+  );
+  const friend = players[(turnSeat + 1) % 4];
+  await server.callAs(friend, `arcade/rooms/${table.id}/action`, { action: 'next_hand' });
+  await button(page, 'Pass').click();
+  await expect(page.getByText('PASS', { exact: true })).toBeVisible();
 });
 
 test('ZembOne is played to its result', async ({ offlineTable }) => {

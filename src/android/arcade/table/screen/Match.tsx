@@ -1,17 +1,28 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useDebounced } from '@/core/time/debounce';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Board } from '../../boards/Board';
 import { useBoardWidth } from '../../boards/useBoardWidth';
 import { isOnlineOnly, tableFacts } from '../../catalogue';
 import { buzz, Caption, Slanted, useArcadeCopy } from '../../ui';
 import { ShowOnPage } from '../InSight';
-import { type ArcadeRoom, type ArcadeSeat, isNight, isSecret, type TableSource } from '../room';
+import {
+  type ArcadeRoom,
+  type ArcadeSeat,
+  betweenRounds,
+  isNight,
+  isSecret,
+  type TableSource,
+} from '../room';
 import { MatchBar } from './MatchBar';
 import { Status } from './Status';
 import { Steady } from './Steady';
 import { leaversLine, statusLine } from './standing';
 import type { PageScroll } from './usePageScroll';
+
+/** Friends ask for the next deal at the same moment, and a later finger comes down on what the deal has put there. */
+const UNREAD_MS = 400;
 
 interface MatchProps {
   source: TableSource;
@@ -29,6 +40,7 @@ export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
   const width = useBoardWidth();
   const playing = status === 'playing';
   const social = isOnlineOnly(game);
+  const isUnread = useDebounced(betweenRounds(state.phase), UNREAD_MS);
 
   // The result stands below a board that often fills the page, but above a town.
   const [began] = useState(playing);
@@ -69,7 +81,7 @@ export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
               key={offline ? table.matchTiming?.startedAtMs : table.id}
               table={table}
               width={width}
-              enabled={table.isMyTurn && !busy}
+              enabled={table.isMyTurn && !busy && !isUnread}
               busy={busy}
               offline={offline}
               onPlayer={onPlayer}
