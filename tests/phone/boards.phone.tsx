@@ -1,4 +1,5 @@
 import { fireEvent } from '@testing-library/react-native';
+import type { WaterTowerState } from '@/android/arcade/social/waterTowerState';
 import { device, go, openAs, press, screen, see, server, settle, type, until } from './phone';
 
 const TOWN = ['layla_n', 'noura_k', 'sami_waves', 'maya_rose', 'yousef_q'];
@@ -14,6 +15,7 @@ async function sitAt(table: object) {
   await see(/^(Table voice|Sort by runs)$/);
   await settle();
   if (screen.queryByText("Got it, let's play")) await press("Got it, let's play");
+  return id;
 }
 
 test('chess, wizard chess, dots and boxes, Ludo and Tile Run draw a match under way and take a move', async () => {
@@ -69,6 +71,26 @@ test('by night nobody in the room hears who taps', async () => {
     await settle();
     expect(click).toHaveBeenCalledTimes(clicks);
   }
+});
+
+test('whom a Watchman taps for show is not chosen once the Watchman is asked', async () => {
+  await openAs('layla_n', '/arcade/nearby');
+  const id = await sitAt({ game: 'watertower', players: TOWN });
+  const { match } = await server.door<{ match: WaterTowerState }>(`table/${id}`);
+  const roles = ['watchman', 'phantom', 'empath', 'heir', 'marksman'] as const;
+  const players = match.players.map((player, at) => ({
+    ...player,
+    trueRole: roles[at],
+    perceivedRole: roles[at],
+  }));
+  await server.door(`table/${id}`, { state: { players, dayNumber: 2 } });
+  await see('Night 2');
+  await press('Tap to see your role and clues');
+  await see(/^You may still be asked/);
+  await press('Maya');
+  await server.door(`table/${id}`, { state: { nightActions: { 1: [0] } } });
+  await see(/^Confirm/);
+  await see('Confirm (0/1)');
 });
 
 test("Mafia, and Water Tower with its notes and the Storyteller's console", async () => {

@@ -44,7 +44,9 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const { state, mySeat } = table;
   const { phase, dayNumber, nomination } = state;
   const { copy, pick } = useArcadeCopy();
-  const [picks, setPicks] = usePhasePick<Seat[]>(`${phase}-${dayNumber}`, []);
+  // Whoever is asked late in the night has picked for show until then.
+  const asked = state.myNightPrompt !== null;
+  const [picks, setPicks] = usePhasePick<Seat[]>(`${phase}-${dayNumber}-${asked}`, []);
   const [tokenSeat, setTokenSeat] = useState<Seat | null>(null);
   const [cardOpen, setCardOpen] = useRoleCard(phase, dayNumber);
   const { live, me, tellsTheStory, pickable, pickCount } = towerTurnOf(table);

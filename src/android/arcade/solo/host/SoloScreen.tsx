@@ -28,7 +28,7 @@ import { NewGame } from './Verdict';
 /** A row of chips needs this much width for text of scale 1; larger text would be cut. */
 const WIDTH_PER_TEXT_SCALE = 300;
 
-/** All that is the same for every solo game. Another game or difficulty begins afresh. */
+/** All that is the same for every solo game. Another game or difficulty has a screen of its own. */
 export const SoloScreen = ({ game, difficulty }: Contest) => (
   <Host key={`${game}.${difficulty}`} game={game} difficulty={difficulty} />
 );
