@@ -117,7 +117,7 @@ export function OpenByNight({ turn }: Pick<SecretProps, 'turn'>) {
   return <Slanted quiet icon="eye" label={label} onPress={() => turn(true)} />;
 }
 
-/** For whoever has nothing to do tonight, and can pick players all the same: hands that rest are seen too. */
+/** For whoever has nothing left to do tonight, and can pick players all the same: hands that rest are seen too. */
 export function Asleep() {
   const { copy } = useArcadeCopy();
   return (
@@ -125,8 +125,8 @@ export function Asleep() {
       <Line text={copy('The town sleeps…', 'المدينة نايمة…')} />
       <Text size={13} tone="quiet" style={styles.centered}>
         {copy(
-          'Tap players as the others do, so nobody can tell.',
-          'اضغط على اللاعبين مثل غيرك، عشان ما أحد يعرف.',
+          'Tap players all the same: it does nothing, but nobody can tell who acts.',
+          'اضغط على اللاعبين مثل غيرك: ما يصير شي، بس ما أحد يعرف من له دور.',
         )}
       </Text>
     </View>
