@@ -92,7 +92,7 @@ async function walk(seed: number) {
   await vi.advanceTimersByTimeAsync(100);
   for (let round = 0; round < 30 && (await app.kind.at('mona')).length > 0; round += 1) {
     deeds.send();
-    await vi.advanceTimersByTimeAsync(20);
+    await vi.advanceTimersByTimeAsync(100);
   }
   const arrived = [...server.values()].flatMap(({ text }) => wordsIn(text));
   // What was thrown away after a try may have come through.

@@ -300,10 +300,15 @@ test('what failed while other words were begun is there once those are emptied, 
   writing.change('Or');
   await Promise.all(sends);
   const seen = [writing.store.get()];
+  vi.useFakeTimers();
   while (writing.store.get()) {
     writing.change('');
+    await vi.advanceTimersByTimeAsync(500);
+    expect(writing.store.get(), 'while the delete key may still be held').toBe('');
+    await vi.advanceTimersByTimeAsync(500);
     seen.push(writing.store.get());
   }
+  vi.useRealTimers();
   expect(seen).toEqual(['Or', 'Hi', 'Are you there?', '']);
   leave();
 });

@@ -9,6 +9,9 @@ import { arrivalOf } from './deliver';
 import { sendingKey } from './key';
 import type { Kind, Outgoing } from './outgoing';
 
+/** Whoever empties a field holds the delete key a little too long, and would delete what came into it at once. */
+const KEY_HELD = 1000;
+
 export interface WritingRules<Draft> {
   empty: Draft;
   isEmpty(draft: Draft): boolean;
@@ -51,6 +54,8 @@ export function createWriting<Draft, Answer>(
   let noted = empty;
   const inTurn = createQueue();
   let tellArrival: (() => void) | undefined;
+  /** Runs while nothing may come back into the field that was just emptied. */
+  let emptied: ReturnType<typeof setTimeout> | undefined;
 
   function renew(): void {
     key = sendingKey();
@@ -73,7 +78,7 @@ export function createWriting<Draft, Answer>(
     const waiting = kind.held(place).filter(({ state, draft }) => state !== 'sending' && draft);
     // What was being written has the field before what has failed, of which the oldest comes first.
     const left = waiting.findLast(({ isUnfinished }) => isUnfinished) ?? waiting[0];
-    if (!left?.draft || isTaken(store.get(), left.draft)) return;
+    if (!left?.draft || emptied || isTaken(store.get(), left.draft)) return;
     key = left.key;
     failed = left.draft;
     noted = left.draft;
@@ -158,13 +163,19 @@ export function createWriting<Draft, Answer>(
     },
     change(draft: Draft): void {
       const unwanted = !isEmpty(store.get()) && isEmpty(draft) ? key : undefined;
-      if (unwanted) renew();
+      if (unwanted) {
+        renew();
+        clearTimeout(emptied);
+        emptied = setTimeout(() => {
+          emptied = undefined;
+          // Now there is room for what has failed meanwhile.
+          if (isSeen) settle();
+        }, KEY_HELD);
+      }
       store.set(draft);
       note();
       // Whoever empties the field does not want to send it any more, unless it is on its way.
       if (unwanted && !isGoingOut(unwanted)) kind.drop(userId, unwanted);
-      // Now there is room for what has failed meanwhile.
-      if (unwanted) settle();
     },
     /** Throws the failure; the draft then stands as it was, unless something else was begun meanwhile. */
     async send(record: Pick<Outgoing, 'path' | 'body' | 'file'>): Promise<Answer | undefined> {
