@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
 import type { TurnState } from '@/android/arcade/table/game';
 import { boxOf, button, glimpse, tapTwice } from '../app';
-import { expect, type Page, test } from './table';
+import { expect, type Page, tapUnread, test } from './table';
 
 const CARD = /^(10|[2-9JQKA]) [SHDC]$/;
 const ONE_CARD = /^(red|blue|green|amber|wild) \w+$/;
@@ -110,16 +110,7 @@ test('when a friend asks for the next hand first, the later tap bids nothing', a
   const recap = page.getByRole('dialog');
   await recap.getByRole('button', { name: 'Close' }).first().click();
   await expect(recap).toBeHidden();
-  const { x, y, width, height } = await boxOf(button(page, 'Next hand'));
-  await page.evaluate(
-    ([x, y]) =>
-      new MutationObserver((_, dealt) => {
-        if (!document.getElementById('root')?.textContent?.includes('FLOOR CARD')) return;
-        dealt.disconnect();
-        document.elementFromPoint(x, y)?.closest<HTMLElement>('[role=button]')?.click();
-      }).observe(document.body, { subtree: true, childList: true }),
-    [x + width / 2, y + height / 2],
-  );
+  await tapUnread(page, button(page, 'Next hand'), 'FLOOR CARD');
   const friend = players[(turnSeat + 1) % 4];
   await server.callAs(friend, `arcade/rooms/${table.id}/action`, { action: 'next_hand' });
   await button(page, 'Pass').click();

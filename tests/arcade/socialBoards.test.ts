@@ -2,7 +2,7 @@ import type { MafiaRole, MafiaState } from '@/android/arcade/social/mafia';
 import type { WaterTowerState } from '@/android/arcade/social/waterTowerState';
 import { HOUR } from '../../server/base/clock';
 import { button, turnTo } from '../app';
-import { expect, type OnlineTable, type Page, test } from './table';
+import { expect, type OnlineTable, type Page, tapUnread, test } from './table';
 
 const TOWN = ['noura', 'sami', 'maya', 'omar', 'lina'];
 
@@ -222,6 +222,19 @@ test.describe('Water Tower', () => {
     await button(marksman, 'Shoot Sami').click();
     await expect(button(teller, /^Sami, Phantom · dead/)).toBeVisible();
   });
+});
+
+test('a nomination puts no vote under a finger that was on its way', async ({ onlineTable, server }) => {
+  const table = await onlineTable({ game: 'watertower', players: TOWN, until: 'day' });
+  await townOf(table, ROLES);
+  const page = await table.open('noura');
+  await player(page, 'Omar').click();
+  await tapUnread(page, button(page, 'Nominate Omar'), 'Lina is nominated');
+  await server.callAs('sami', `arcade/rooms/${table.id}/action`, { action: 'nominate', targetSeat: 4 });
+  await button(page, 'Vote no').click();
+  await expect(button(page, 'Vote no')).toBeHidden();
+  const { nomination } = (await table.record()).match as WaterTowerState;
+  expect(nomination.votes[0]).toBe(false);
 });
 
 test('town notes stay on the phone', async ({ onlineTable }) => {

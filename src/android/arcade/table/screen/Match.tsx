@@ -1,46 +1,37 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useDebounced } from '@/core/time/debounce';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Board } from '../../boards/Board';
 import { useBoardWidth } from '../../boards/useBoardWidth';
 import { isOnlineOnly, tableFacts } from '../../catalogue';
 import { buzz, Caption, Slanted, useArcadeCopy } from '../../ui';
 import { ShowOnPage } from '../InSight';
-import {
-  type ArcadeRoom,
-  type ArcadeSeat,
-  betweenRounds,
-  isNight,
-  isSecret,
-  type TableSource,
-} from '../room';
+import { type ArcadeRoom, type ArcadeSeat, isNight, isSecret, type TableSource } from '../room';
 import { MatchBar } from './MatchBar';
 import { Status } from './Status';
 import { Steady } from './Steady';
 import { leaversLine, statusLine } from './standing';
 import type { PageScroll } from './usePageScroll';
 
-/** Friends ask for the next deal at the same moment, and a later finger comes down on what the deal has put there. */
-const UNREAD_MS = 400;
-
 interface MatchProps {
   source: TableSource;
   table: ArcadeRoom;
   scroll: PageScroll;
+  /** Nothing on the board answers yet (`useUnread`). */
+  unread: boolean;
   say(notice: string | null): void;
   onPlayer?(seat: ArcadeSeat): void;
 }
 
 /** A match under way, or its result, with all that belongs to its board. */
-export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
-  const { busy, offline, rematch } = source;
+export function Match({ source, table, scroll, unread, say, onPlayer }: MatchProps) {
+  const { offline, rematch } = source;
+  const busy = source.busy || unread;
   const { game, status, mySeat, state } = table;
   const { copy, pick } = useArcadeCopy();
   const width = useBoardWidth();
   const playing = status === 'playing';
   const social = isOnlineOnly(game);
-  const isUnread = useDebounced(betweenRounds(state.phase), UNREAD_MS);
 
   // The result stands below a board that often fills the page, but above a town.
   const [began] = useState(playing);
@@ -81,10 +72,11 @@ export function Match({ source, table, scroll, say, onPlayer }: MatchProps) {
               key={offline ? table.matchTiming?.startedAtMs : table.id}
               table={table}
               width={width}
-              enabled={table.isMyTurn && !busy && !isUnread}
+              enabled={table.isMyTurn && !busy}
               busy={busy}
               offline={offline}
-              onPlayer={onPlayer}
+              // A pick that does not count yet must not open a player instead.
+              onPlayer={social && unread ? undefined : onPlayer}
               play={(move) => {
                 say(null);
                 if (!isSecret(table, move)) buzz();

@@ -12,6 +12,7 @@ import { Match } from './Match';
 import { Players } from './Players';
 import { Steady } from './Steady';
 import type { PageScroll } from './usePageScroll';
+import { useUnread } from './useUnread';
 
 interface TableContentProps {
   source: TableSource;
@@ -42,6 +43,7 @@ export function TableContent({
   const { offline } = source;
   const { copy } = useArcadeCopy();
   const { status, mySeat } = table;
+  const unread = useUnread(table);
   const known = tableFacts(table.game);
   const pickPlayer = known?.nudges && status === 'playing' && mySeat !== null ? nudge : report;
   const underWay = status === 'playing' || status === 'finished';
@@ -81,6 +83,7 @@ export function TableContent({
           source={source}
           table={table}
           scroll={scroll}
+          unread={unread}
           say={say}
           onPlayer={offline ? undefined : pickPlayer}
         />

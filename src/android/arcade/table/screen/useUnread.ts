@@ -1,0 +1,16 @@
+import { useDebounced } from '@/core/time/debounce';
+import { isOnlineOnly } from '../../catalogue';
+import { type ArcadeRoom, betweenRounds } from '../room';
+
+const UNREAD_MS = 400;
+
+/**
+ * Whether other buttons have only just come to stand on the table. Friends start, deal and nominate at any moment, and
+ * clocks run out: a finger that is on its way then would vote, bid or play a card that nobody meant.
+ */
+export function useUnread({ game, status, state }: ArcadeRoom): boolean {
+  const stage = status === 'playing' ? state.phase : status;
+  const read = useDebounced(stage, UNREAD_MS);
+  // Within a round of turns nothing can be tapped before one's own, and that goes on without a pause.
+  return read !== stage && (isOnlineOnly(game) || read === 'lobby' || betweenRounds(read));
+}
