@@ -179,6 +179,20 @@ export async function tapTwice(target: Locator) {
   await page.evaluate('delete window.tapPause');
 }
 
+/** Taps the upper part of `place` in the moment in which `words` show, as a finger does that was meant for what stood there. */
+export async function tapUnread(page: Page, place: Locator, words: string) {
+  const { x, y, width, height } = await boxOf(place);
+  await page.evaluate(
+    ([x, y, words]) =>
+      new MutationObserver((_, shown) => {
+        if (!document.getElementById('root')?.textContent?.includes(words)) return;
+        shown.disconnect();
+        document.elementFromPoint(x, y)?.closest<HTMLElement>('[role=button]')?.click();
+      }).observe(document.body, { subtree: true, childList: true, characterData: true }),
+    [x + width / 2, y + height / 4, words] as const,
+  );
+}
+
 /** To the app no time passes meanwhile: a double tap is quick enough then, however busy the machine is. */
 export async function inNoTime(page: Page, act: () => Promise<unknown>) {
   await page.evaluate(() => {

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSeeingNews } from '@/core/news/useNews';
 import { useGoBack } from '@/core/shell/goBack';
+import { useDebounced } from '@/core/time/debounce';
 import { Action } from '@/design/controls/Action';
 import { BarButton, ShellBar } from '@/design/controls/bars';
 import { Icon } from '@/design/controls/Icon';
@@ -16,6 +17,7 @@ import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { isDarkLook, useZuiTheme, zuiStatus } from '@/design/theme';
 import { MessagesPane } from '@/messages/list/MessagesPane';
+import { UNREAD_MS } from '@/platform/touch/secondTap';
 import { StatusBar } from '@/platform/views/statusBar';
 import type { InboxEntry } from './listing';
 import { NotificationRow } from './NotificationRow';
@@ -82,11 +84,14 @@ function Notifications({ inbox }: { inbox: Inbox }) {
   const { copy } = useCopy();
   const { now, respondingId, respond } = inbox;
   useSeeingNews();
+  // What has just arrived may have put somebody else's request under a finger that was on its way.
+  const order = inbox.entries.map(idOf).join();
+  const unread = useDebounced(order, UNREAD_MS) !== order;
   const renderItem = useCallback(
     ({ item: entry }: { item: InboxEntry }) => (
-      <NotificationRow {...entry} now={now} respondingId={respondingId} onRespond={respond} />
+      <NotificationRow {...entry} {...{ now, unread, respondingId }} onRespond={respond} />
     ),
-    [now, respondingId, respond],
+    [now, unread, respondingId, respond],
   );
   const earlier = !inbox.hasEarlier ? null : (
     <View style={styles.earlier}>

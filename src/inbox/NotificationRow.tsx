@@ -21,6 +21,8 @@ const QUOTED_AT_LENGTH = ['comment', 'mention', 'tag'];
 
 interface NotificationRowProps extends InboxEntry {
   now: number;
+  /** It may have come to stand here only just now, so a request takes no answer yet. */
+  unread: boolean;
   /** The friend request whose answer is under way. */
   respondingId: string | null;
   onRespond(item: NotificationItem, accept: boolean): void;
@@ -91,11 +93,12 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
   );
 });
 
-function Answers({ item, respondingId, onRespond }: NotificationRowProps) {
+function Answers({ item, unread, respondingId, onRespond }: NotificationRowProps) {
   const theme = useZuiTheme();
-  const disabled = respondingId !== null;
+  const waits = respondingId !== null;
+  const disabled = waits || unread;
   return (
-    <View style={[styles.answers, disabled && styles.waiting]}>
+    <View style={[styles.answers, waits && styles.waiting]}>
       <Tap
         role="button"
         label="Accept friend request"

@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
 import type { TurnState } from '@/android/arcade/table/game';
-import { boxOf, button, glimpse, tapTwice } from '../app';
-import { expect, type Page, tapUnread, test } from './table';
+import { boxOf, button, glimpse, tapTwice, tapUnread } from '../app';
+import { expect, type Page, test } from './table';
 
 const CARD = /^(10|[2-9JQKA]) [SHDC]$/;
 const ONE_CARD = /^(red|blue|green|amber|wild) \w+$/;

@@ -1,8 +1,8 @@
 import type { MafiaRole, MafiaState } from '@/android/arcade/social/mafia';
 import type { WaterTowerState } from '@/android/arcade/social/waterTowerState';
 import { HOUR } from '../../server/base/clock';
-import { button, turnTo } from '../app';
-import { expect, type OnlineTable, type Page, tapUnread, test } from './table';
+import { button, tapUnread, turnTo } from '../app';
+import { expect, type OnlineTable, type Page, test } from './table';
 
 const TOWN = ['noura', 'sami', 'maya', 'omar', 'lina'];
 

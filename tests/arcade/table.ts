@@ -1,5 +1,4 @@
 // What a browser test of a table or a board stands on: a seeded match, opened past the game's intro.
-import type { Locator } from '@playwright/test';
 import { ARCADE_GAMES } from '@/android/arcade/catalogue';
 import type { TurnGame } from '@/android/arcade/table/games';
 import type { OfflineParams } from '@/android/arcade/table/offlineSetup';
@@ -7,7 +6,7 @@ import type { Rehearsal } from '@/android/arcade/table/rehearsal';
 import type { StagedTable } from '../../server/arcade/staging';
 import type { Table } from '../../server/arcade/table';
 import { HOUR } from '../../server/base/clock';
-import { test as base, boxOf, type Page, type Visit } from '../app';
+import { test as base, type Page, type Visit } from '../app';
 
 export { expect, type Page } from '../app';
 
@@ -77,17 +76,3 @@ export const test = base.extend<Fixtures>({
       };
     }),
 });
-
-/** Taps the upper part of `place` in the moment in which `words` show, as a finger does that was meant for what stood there. */
-export async function tapUnread(page: Page, place: Locator, words: string) {
-  const { x, y, width, height } = await boxOf(place);
-  await page.evaluate(
-    ([x, y, words]) =>
-      new MutationObserver((_, shown) => {
-        if (!document.getElementById('root')?.textContent?.includes(words)) return;
-        shown.disconnect();
-        document.elementFromPoint(x, y)?.closest<HTMLElement>('[role=button]')?.click();
-      }).observe(document.body, { subtree: true, childList: true, characterData: true }),
-    [x + width / 2, y + height / 4, words] as const,
-  );
-}

@@ -1,5 +1,5 @@
 // People tap twice. The second tap must not press what the first one has put under the finger.
-import { boxOf, button, expect, glimpse, onNextSend, tapTwice, test } from '../app';
+import { boxOf, button, expect, glimpse, onNextSend, tapTwice, tapUnread, test } from '../app';
 import { addPart, caption, compose } from '../sharing/composer';
 
 test('shares a thought, and opens no create menu', async ({ server, openAs }) => {
@@ -100,6 +100,22 @@ test('accepts one friend request on a slow line, and not the next, whoever goes 
   await expect(accept).toBeEnabled();
   await tap();
   await expect(accept).toHaveCount(0);
+});
+
+test('accepts nobody whose request has only just come under the finger', async ({ server, openAs }) => {
+  const people = ['noura', 'sami', 'omar'].map((username) => ({ username }));
+  await server.door('people', { strangers: true, people });
+  await server.callAs('sami', 'profiles/noura', { action: 'friend' });
+  const page = await openAs('noura', '/inbox');
+  const accept = button(page, 'Accept friend request');
+  await tapUnread(page, accept, 'omar');
+  await server.callAs('omar', 'profiles/noura', { action: 'friend' });
+  await expect(accept).toHaveCount(2);
+  // Any answer would have arrived by then.
+  await expect(accept.last()).toBeEnabled();
+  await expect(accept).toHaveCount(2);
+  await accept.first().click();
+  await expect(accept).toHaveCount(1);
 });
 
 test('takes one part out of a thread, and not the next', async ({ server, openAs }) => {

@@ -2,7 +2,7 @@ import { createContext } from 'react';
 import { distance, type Touch } from './touches';
 
 /** Within this time nobody has read what came under the finger meanwhile. */
-const UNREAD_MS = 400;
+export const UNREAD_MS = 400;
 const SAME_PLACE = 24;
 
 /** True around the pieces of a game of quick fingers, where every tap counts. */

@@ -1,8 +1,7 @@
 import { useDebounced } from '@/core/time/debounce';
+import { UNREAD_MS } from '@/platform/touch/secondTap';
 import { isOnlineOnly } from '../../catalogue';
 import { type ArcadeRoom, betweenRounds } from '../room';
-
-const UNREAD_MS = 400;
 
 /**
  * Whether other buttons have only just come to stand on the table. Friends start, deal and nominate at any moment, and
