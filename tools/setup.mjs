@@ -166,13 +166,13 @@ export function buildEmptyPage() {
 }
 
 /**
- * Proves that the phone's bundle builds. Bytecode is left to release builds: it takes a minute each time. Two workers
- * do, for it is built beside other jobs, and each further one would have to warm up too.
+ * Proves that the phone's bundle builds. Bytecode is left to release builds: it takes a minute each time. One worker
+ * does, for it is built beside longer jobs, and each further one would have to warm up too.
  */
 export function buildAndroid() {
   gatherTexts();
   whenChanged('dist/android.built', SOURCES, () =>
-    exportApp('android', 'dist/android', ['--no-bytecode', '--no-minify', '--max-workers', '2']),
+    exportApp('android', 'dist/android', ['--no-bytecode', '--no-minify', '--max-workers', '1']),
   );
 }
 
