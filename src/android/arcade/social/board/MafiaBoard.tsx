@@ -37,7 +37,7 @@ const SKY: Record<MafiaPhase, Sky> = {
 };
 
 export function MafiaBoard(props: BoardProps<MafiaView>) {
-  const { table, width, busy, onPlayer } = props;
+  const { table, width, onPlayer } = props;
   const { state, mySeat } = table;
   const { copy, pick, plain } = useArcadeCopy();
   const { token } = useZuiTheme();
@@ -90,7 +90,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
       <Roster
         table={table}
         entries={mafiaRoster(table, pick, cardOpen)}
-        pickable={busy || veiled ? [] : mafiaTurnOf(table).pickable}
+        pickable={veiled ? [] : mafiaTurnOf(table).pickable}
         picked={picked === null ? [] : [picked]}
         onPick={setTarget}
         onPlayer={onPlayer}

@@ -83,7 +83,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
         numbered
         table={table}
         entries={towerRoster(table, pick, !veiled)}
-        pickable={busy || veiled ? [] : pickable}
+        pickable={veiled ? [] : pickable}
         picked={veiled ? [] : picks}
         onPick={tellsTheStory ? setTokenSeat : (seat) => setPicks(afterPick(picks, seat, pickCount))}
         onPlayer={onPlayer}

@@ -75,7 +75,7 @@ export function Match({ source, table, scroll, unread, say, onPlayer }: MatchPro
               enabled={table.isMyTurn && !busy}
               busy={busy}
               offline={offline}
-              // A pick that does not count yet must not open a player instead.
+              // A pick that comes a moment too late must not open a player instead.
               onPlayer={social && unread ? undefined : onPlayer}
               play={(move) => {
                 say(null);
