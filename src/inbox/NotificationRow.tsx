@@ -98,7 +98,8 @@ function Answers({ item, unread, respondingId, onRespond }: NotificationRowProps
   const waits = respondingId !== null;
   const disabled = waits || unread;
   return (
-    <View style={[styles.answers, waits && styles.waiting]}>
+    // A phone hands a tap on a button that does not answer yet on to the row, which would open.
+    <View onStartShouldSetResponder={() => true} style={[styles.answers, waits && styles.waiting]}>
       <Tap
         role="button"
         label="Accept friend request"

@@ -21,6 +21,8 @@ import {
 test('a person sets a status, looks at friends and answers a request in the inbox', async () => {
   await openAs('layla_n');
   await press('Inbox');
+  // What has only just come under the finger takes no answer yet.
+  await until(() => screen.queryAllByRole('button', { name: 'Accept friend request', disabled: false })[0]);
   await press('Accept friend request');
   await see(/Lina.* is now your friend/);
 
