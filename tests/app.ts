@@ -179,7 +179,7 @@ export async function tapTwice(target: Locator) {
   await page.evaluate('delete window.tapPause');
 }
 
-/** Taps the upper part of `place` in the moment in which `words` show, as a finger does that was meant for what stood there. */
+/** Taps the upper part of `place` just as `words` show, like a finger that was meant for what stood there. */
 export async function tapUnread(page: Page, place: Locator, words: string) {
   const { x, y, width, height } = await boxOf(place);
   await page.evaluate(

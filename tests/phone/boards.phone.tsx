@@ -59,11 +59,11 @@ test('by night nobody in the room hears who taps', async () => {
   await openAs('layla_n', '/arcade/nearby');
   const { default: sounds } = jest.requireActual('react-native/Libraries/Components/Sound/SoundManager');
   const click = jest.spyOn(sounds, 'playTouchSound');
-  for (const [until, title, clicks] of [
+  for (const [phase, title, clicks] of [
     ['night', 'Night 1', 0],
     ['day', 'Day 1', 1],
   ] as const) {
-    await sitAt({ game: 'mafia', players: TOWN, until });
+    await sitAt({ game: 'mafia', players: TOWN, until: phase });
     await see(title);
     const { props } = screen.getByRole('button', { name: 'Tap to see your role and clues' });
     const touch = { currentTarget: 1, nativeEvent: { touches: [] }, persist() {} };

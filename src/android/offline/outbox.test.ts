@@ -19,7 +19,6 @@ vi.mock('@/platform/zembNative', () => ({
       if (disk.held.get(uri) === 'unreadable') throw new Error('Not a picture.');
       return uri;
     },
-    sessionFingerprint: () => null,
   },
 }));
 vi.mock('@/platform/network/http', async (original) => {

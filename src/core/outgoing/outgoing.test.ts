@@ -11,10 +11,7 @@ const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fak
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/platform/storage/scratch', () => disk.scratch);
 vi.mock('@/platform/zembNative', () => ({
-  ZembNative: {
-    compressPhoto: async () => null,
-    sessionFingerprint: () => null,
-  },
+  ZembNative: { compressPhoto: async () => null },
 }));
 vi.mock('@/platform/network/http', async (original) => {
   const http = await original<typeof import('@/platform/network/http')>();

@@ -8,7 +8,6 @@ import { addListener } from './events';
 import { fcmToken, pushBatterySettings } from './messaging';
 import { compressPhoto } from './photos';
 import { pushHush, pushResume, pushStart, pushState, pushStop } from './push';
-import { sessionFingerprint } from './sessionMark';
 import { appUpdateInfo, downloadAppUpdate, installAppUpdate } from './updates/appUpdates';
 
 const OWNER = 'zemb.native.owner';
@@ -16,7 +15,6 @@ const OWNER = 'zemb.native.owner';
 /** The app's device services. Structured answers are JSON text, for `read` of ./answers. */
 export const ZembNative = {
   compressPhoto,
-  sessionFingerprint,
   fcmToken,
   /** Records whose account token pushes belong to; null clears it. */
   fcmOwner: (owner: string | null): Promise<void> => (owner ? setItem(OWNER, owner) : deleteItem(OWNER)),

@@ -2,6 +2,7 @@ import { createContext, useContext, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
+import { UNREAD_MS } from '@/platform/touch/secondTap';
 import { InSight } from '../../table/InSight';
 import { useArcadeCopy } from '../../ui';
 import { Chip } from './Chip';
@@ -21,13 +22,11 @@ export const Verdict = ({ text, size = 18 }: VerdictProps) => (
 /** How a game asks the host for the next one. */
 export const NewGame = createContext<() => void>(() => {});
 
-/** It comes where the game's buttons were, and whoever still taps these wants no new game. */
-const UNREAD_MS = 400;
-
 /** The line that tells how the game has ended, and the next one beside it. */
 export function Closing(verdict: VerdictProps) {
   const { copy } = useArcadeCopy();
   const newGame = useContext(NewGame);
+  // It comes where the game's buttons were, and whoever still taps these wants no new game.
   const [read, setRead] = useState(false);
   useAfter(null, UNREAD_MS, () => setRead(true));
   return (
