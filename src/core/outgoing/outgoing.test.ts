@@ -287,15 +287,26 @@ test('words that have arrived do not come back into the field once the next ones
 });
 
 test('what failed while other words were begun is there once those are emptied, the oldest first', async () => {
-  server.answers[`POST ${PATH}`] = noConnection;
-  const writing = createWriting(createOutgoing<string>('table-talk'), 'mona', 'post 1', WORDS);
-  const leave = writing.open();
-  const sends = ['Hi', 'Are you there?'].map((text) => {
-    writing.change(text);
-    return writing.send({ path: PATH, body: { text } }).catch(() => {});
+  let breakOff = () => {};
+  const line = new Promise((_, reject) => {
+    breakOff = () => reject(noConnection);
   });
-  writing.change('Or');
+  const talk = createOutgoing<string>('table-talk', { send: () => line });
+  const visit = () => createWriting(talk, 'mona', 'post 1', WORDS);
+  const before = visit();
+  const leaveFirst = before.open();
+  const sends = ['Hi', 'Are you there?'].map((text) => {
+    before.change(text);
+    return before.send({ path: PATH, body: { text } }).catch(() => {});
+  });
+  await vi.waitFor(() => expect(talk.held('post 1')).toHaveLength(2));
+  before.change('Or');
+  breakOff();
   await Promise.all(sends);
+  leaveFirst();
+  const writing = visit();
+  const leave = writing.open();
+  await vi.waitFor(() => expect(writing.store.get()).not.toBe(''));
   const seen = [writing.store.get()];
   vi.useFakeTimers();
   while (writing.store.get()) {
