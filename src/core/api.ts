@@ -71,9 +71,6 @@ export function readAfter(frame: Promise<void>): void {
   });
 }
 
-/** Ends when the server may be asked for something: at once, but for the app's start. */
-export const mayRead = async (): Promise<void> => opening;
-
 /** Headers of experimental features, for calls made outside `request`. */
 export function experimentalHeaders(): Record<string, string> {
   return {};

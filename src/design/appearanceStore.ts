@@ -2,7 +2,7 @@ import { accountCode } from '@/core/account';
 import { createStore } from '@/core/store';
 import { createQueue } from '@/platform/queue';
 import { loadArabic } from './catalog/arabic';
-import { APP_FONT_KEY, type AppFont, parseAppFont } from './fonts';
+import { type AppFont, parseAppFont } from './fonts';
 import { isStyleName, type ZuiStyleName } from './surfaces';
 
 export type Locale = 'en' | 'ar';
@@ -24,6 +24,7 @@ export const clampTextSize = (points: number) =>
 export const textScaleForPoints = (points: number) => clampTextSize(points) / 16;
 
 export const TEXT_SIZE_KEY = 'zemb.textSize';
+const APP_FONT_KEY = 'zemb.appFont';
 export const SIGNED_OUT = 'signed-out';
 
 /** The look of one account as this device keeps it. */

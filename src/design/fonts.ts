@@ -2,8 +2,6 @@ export type AppFont = 'moshreq' | 'thmanyah-sans' | 'thmanyah-serif';
 export type TextWeight = 'regular' | 'semibold' | 'bold';
 
 export const APP_FONT_DEFAULT: AppFont = 'moshreq';
-/** Where the device keeps the reader's choice. */
-export const APP_FONT_KEY = 'zemb.appFont';
 
 export const APP_FONT_OPTIONS: readonly {
   id: AppFont;

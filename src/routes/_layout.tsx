@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
 import { OfflineBanner } from '@/android/offline/OfflineBanner';
-import { readAfter } from '@/core/api';
 import { AudioPlaybackProvider } from '@/core/audio/playback';
 import { AccountAnswersGate } from '@/core/bootstrap/AccountAnswersGate';
 import { CopiedSongOffer } from '@/core/links/CopiedSongOffer';
@@ -10,8 +9,7 @@ import { BelowNotices, TopStack } from '@/core/notices/TopStack';
 import { PostingStatusPill } from '@/core/posting/PostingStatusPill';
 import { SettingsSync } from '@/core/preferences/SettingsSync';
 import { SessionProvider } from '@/core/session';
-import { createSessionRecords } from '@/core/session/sessionRecords';
-import { AfterFirstFrame, firstFrame } from '@/core/shell/firstFrame';
+import { AfterFirstFrame } from '@/core/shell/firstFrame';
 import { useLastingRoot } from '@/core/shell/lastingRoot';
 import { Navigation } from '@/core/shell/Navigation';
 import { AppFailure, ScreenFailure } from '@/core/shell/ScreenFailure';
@@ -19,15 +17,16 @@ import { useShallowStack } from '@/core/shell/shallowStack';
 import { useSingleOpening } from '@/core/shell/singleOpening';
 import { createStore } from '@/core/store';
 import { AppearanceProvider, prepareText } from '@/design/appearance';
-import { fontsNamed } from '@/design/appFonts';
 import { AlertHost, refuseQuestions } from '@/design/controls/alert';
 import { loadEmojiFont } from '@/design/emojiFont';
+import { APP_FONT_FILES } from '@/design/fontFiles';
 import { RemoteConfigProvider } from '@/design/publication/RemoteConfigProvider';
 import { AndroidPushSync } from '@/inbox/AndroidPushSync';
 import { KeptChats, LiveLocationProvider } from '@/messages/live/door';
 import { MessagesProvider } from '@/messages/state/messages';
 import { KeyboardRoot } from '@/platform/keys/keyboard';
 import { followTimeZone } from '@/platform/system/timeZone';
+import { loadFonts } from '@/platform/text/fontLoading';
 import { neverMirrorLayout } from '@/platform/text/layoutDirection';
 import { GestureRoot } from '@/platform/touch/GestureRoot';
 import { preparePhoneWindow } from '@/platform/window/phoneWindow';
@@ -39,20 +38,17 @@ export const unstable_settings = { screenErrorBoundary: ScreenFailure };
 preparePhoneWindow();
 neverMirrorLayout();
 followTimeZone();
-createSessionRecords()
-  .rememberedUser()
-  .then((user) => {
-    if (user === null) return;
-    readFeedAhead(user);
-    // The server is asked after the first frame, which shows what is kept.
-    readAfter(firstFrame);
-  });
+readFeedAhead();
 const fontsSettled = createStore(false);
-fontsNamed.then(() => {
-  fontsSettled.set(true);
-  prepareText();
-  loadEmojiFont();
-});
+// A font that fails to load leaves its texts to the system's font.
+loadFonts(APP_FONT_FILES)
+  .catch(() => {})
+  .then(() => {
+    fontsSettled.set(true);
+    // The browser fetches the reader's font while the router is being set up.
+    prepareText();
+    loadEmojiFont();
+  });
 
 export default function RootLayout() {
   useLastingRoot();

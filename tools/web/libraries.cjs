@@ -26,8 +26,6 @@ const STAND_INS = [
   ],
 ];
 
-const BEGINNING = /expo-router\/build\/renderRootComponent\.js$/;
-
 // The router imports all that it offers, and with the web library's index all of that one too: a browser would load
 // and run it at every opening. The app's own imports go past that index, and bring what they name.
 const ROUTER_UNUSED = new RegExp(
@@ -46,8 +44,6 @@ const slashed = (path) => path.replaceAll('\\', '/');
 
 exports.forTheWeb = (found, { originModulePath, dev }) => {
   const file = slashed(found.filePath ?? '');
-  // In development the router begins by itself, for it then sets up its tools too.
-  if (!dev && BEGINNING.test(file)) return { type: 'sourceFile', filePath: ours('renderRoot.web.ts') };
   // A stand-in may itself build on what it replaces.
   const filePath = STAND_INS.find(([theirs, its]) => theirs.test(file) && its !== originModulePath)?.[1];
   if (filePath) return { type: 'sourceFile', filePath };

@@ -8,11 +8,9 @@ import { promisify } from 'node:util';
 import { brotliCompress, constants } from 'node:zlib';
 import type { LaterScripts } from '@/platform/system/laterScripts.web';
 import { type Graph, readBundle } from './bundle';
-import { type BundledModule, reach, split } from './split';
+import { type BundledModule, split } from './split';
 
 const SCRIPTS = '_expo/static/js/web';
-/** Runs, with all that it imports, while the browser still loads the rest. */
-const RUN_AHEAD = 'ahead.web.ts';
 const PACKED_BEFORE = join(tmpdir(), 'zemb-brotli');
 /** Brotli's best takes ten times as long for a tenth less: that pays only for what everybody waits for. */
 const QUALITY = { first: 11, later: 9 };
@@ -59,8 +57,6 @@ async function pack(folder: string, graphFile: string) {
   rmSync(bundleFile);
 
   const { first, parts, doors } = split(modules, entries);
-  const ahead = Number(Object.entries(graph).find(([, { path }]) => path.endsWith(RUN_AHEAD))![0]);
-  const small = reach(modules, [ahead], new Set());
   const withPictures = (code: string) =>
     code.replace(
       SEEN_AT_ONCE,
@@ -69,11 +65,10 @@ async function pack(folder: string, graphFile: string) {
   const codeOf = (ids: number[]) => ids.map((id) => modules.get(id)!.code).join('');
   const names = parts.map((ids) => hashOf(codeOf(ids)));
   const later: LaterScripts = { folder: `/${SCRIPTS}`, names, doors: Object.fromEntries(doors), arrived: {} };
-  // The list stands in the small script, so that browsers keep the large one over a release that changes other screens.
-  const list = `globalThis.laterScripts=${JSON.stringify(later)};\n`;
+  // The list stands apart, so that browsers keep the large script over a release that changes only other screens.
   const firstScripts = Object.entries({
-    later: `${runtime}${list}${codeOf([...small])}__r(${ahead});`,
-    main: withPictures(codeOf(first.filter((id) => !small.has(id)))) + start,
+    later: `globalThis.laterScripts=${JSON.stringify(later)};`,
+    main: runtime + withPictures(codeOf(first)) + start,
   }).map(([name, code]) => ({ name: `${name}-${hashOf(code)}`, code: COMPILED_AT_ONCE + code }));
 
   mkdirSync(PACKED_BEFORE, { recursive: true });

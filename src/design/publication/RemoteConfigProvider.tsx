@@ -6,7 +6,7 @@ import { refreshDesign, restoreDesign } from './refresh';
 export function RemoteConfigProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     let mounted = true;
-    restoreDesign().then(() => {
+    restoreDesign(() => mounted).then(() => {
       if (mounted) refreshDesign(true);
     });
     const stop = onActiveChange((active) => {

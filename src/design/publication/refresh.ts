@@ -1,13 +1,15 @@
-import { CLIENT_ID, mayRead } from '@/core/api';
+import { CLIENT_ID } from '@/core/api';
 import { ORIGIN } from '@/core/mediaUrls';
 import { within } from '@/core/time/within';
 import { send } from '@/platform/network/http';
+import { files } from '@/platform/storage/files';
 import { unasked } from '@/platform/system/laterScripts';
-import { keepDesign, readDesign } from './keptDesign';
 import { applyPublication, clientVersion, publication } from './store';
 
 const QUIET_MS = 30_000;
 const DEADLINE_MS = 12_000;
+
+const cacheFile = () => `${files.documents}zemb-design-publication-v1.json`;
 
 let inFlight: Promise<void> | undefined;
 let checkedAt = 0;
@@ -21,7 +23,6 @@ async function keyCheckFor(text: string) {
 }
 
 async function fetchPublication(signal: AbortSignal): Promise<void> {
-  await mayRead();
   const headers: Record<string, string> = {
     Accept: 'application/json',
     Origin: ORIGIN,
@@ -39,7 +40,7 @@ async function fetchPublication(signal: AbortSignal): Promise<void> {
   if (!applyPublication(JSON.parse(text), await keyCheckFor(text))) return;
   checkedAt = Date.now();
   heldTag = answer.headers.get('etag');
-  await keepDesign(JSON.stringify({ config: publication(), etag: heldTag }));
+  await files.write(cacheFile(), JSON.stringify({ config: publication(), etag: heldTag }));
 }
 
 async function refresh(): Promise<void> {
@@ -61,21 +62,16 @@ export function refreshDesign(force = false): Promise<void> {
   return inFlight;
 }
 
-async function restore(): Promise<void> {
-  const text = await readDesign();
-  if (text === null) return;
+/** Starts from the publication that an earlier run was given, unless the caller has gone meanwhile. */
+export async function restoreDesign(isWanted: () => boolean): Promise<void> {
   try {
+    if (!files.exists(cacheFile())) return;
+    const text = await files.readText(cacheFile());
     const { config, etag } = JSON.parse(text);
-    if (applyPublication(config, await keyCheckFor(text))) heldTag = typeof etag === 'string' ? etag : null;
+    const isCatalogKey = await keyCheckFor(text);
+    if (isWanted() && applyPublication(config, isCatalogKey))
+      heldTag = typeof etag === 'string' ? etag : null;
   } catch {
-    // The built-in publication stands until the server answers.
+    // Without a readable copy the built-in publication stands until the server answers.
   }
-}
-
-let restored: Promise<void> | undefined;
-
-/** Starts from the publication that an earlier run was given. */
-export function restoreDesign(): Promise<void> {
-  restored ??= restore();
-  return restored;
 }

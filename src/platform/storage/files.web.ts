@@ -43,8 +43,6 @@ async function run<T>(
   const transaction = (await database()).transaction('files', mode);
   const asked = work(transaction.objectStore('files'));
   return new Promise((resolve, reject) => {
-    // What was read is there before its transaction has ended, and the first screen waits for it.
-    if (asked && mode === 'readonly') asked.onsuccess = () => resolve(asked.result);
     transaction.oncomplete = () => resolve(asked?.result);
     transaction.onabort = () => reject(transaction.error ?? new Error('The file could not be written.'));
   });

@@ -1,5 +1,7 @@
-/** The address of the file, as the bundler names it. */
-export type FontSource = string;
+import { Asset } from 'expo-asset';
+import type { FontSource } from 'expo-font';
+
+export type { FontSource } from 'expo-font';
 
 /** Longer than this no text waits for its font. */
 const PATIENCE_MS = 1500;
@@ -12,8 +14,9 @@ export async function loadFonts(files: Record<string, FontSource | FontParts>): 
   const rules = Object.entries(files).flatMap(([family, source]) => {
     const parts: FontParts = Array.isArray(source) ? source : [{ file: source }];
     return parts.map(({ file, unicodeRange = 'U+0-10FFFF' }) => {
+      const { uri } = Asset.fromModule(file as number);
       // A face has its weight in it: asked for a bold one, the browser would thicken it once more.
-      return `@font-face { font-family: "${family}"; src: url("${file}"); unicode-range: ${unicodeRange}; font-weight: 1 1000; font-display: block }`;
+      return `@font-face { font-family: "${family}"; src: url("${uri}"); unicode-range: ${unicodeRange}; font-weight: 1 1000; font-display: block }`;
     });
   });
   // A style element of their own: adding to an earlier one would make the browser fetch its faces again.

@@ -1,4 +1,7 @@
+import { readAfter } from '@/core/api';
 import { keepPicture, keptPicture, readCache, saveCache } from '@/core/data/offlineCache';
+import { createSessionRecords } from '@/core/session/sessionRecords';
+import { firstFrame } from '@/core/shell/firstFrame';
 import { files } from '@/platform/storage/files';
 import type { FeedPage } from '../post';
 import { heroOf, type TimelineHero } from './feedMerge';
@@ -42,10 +45,12 @@ function begin(user: string): Reading {
   return reading;
 }
 
-/** For the app's start: the copy is then there when the timeline is first drawn. */
-export function readFeedAhead(user: string): Promise<unknown> {
-  ahead ??= begin(user);
-  return ahead.ended;
+/** For the app's start: the copy is then there when the timeline is first drawn, and the server is asked after that. */
+export async function readFeedAhead(): Promise<void> {
+  const user = await createSessionRecords().rememberedUser();
+  if (!user) return;
+  ahead = begin(user);
+  readAfter(firstFrame);
 }
 
 /** Reads the copy of an account, or takes what was read ahead for it. */
