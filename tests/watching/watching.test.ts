@@ -206,6 +206,27 @@ test('"Try again" does again what has failed', async ({ server, openAs, expected
   await expect(button(page, 'Try again')).toBeHidden();
 });
 
+test('a show keeps its place while its episodes are marked, and comes first at the next visit', async ({
+  server,
+  openAs,
+}) => {
+  const [first, second] = ['250', '203'].map((id) => catalogue.find('show', id)!);
+  await server.people({ username: 'noura' });
+  for (const { id } of [second, first])
+    await server.callAs('noura', `titles/show/${id}`, { action: 'status', status: 'watching' });
+  const page = await openAs('noura');
+  await openDesk(page);
+  const cards = page.getByRole('group').filter({ has: button(page, 'Mark watched') });
+  const marking = button(cards.nth(1), 'Mark watched');
+  for (const next of ['S1 · E2', 'S1 · E3']) {
+    await marking.click();
+    await expect(cards.nth(1)).toContainText(`${second.title}${next}`);
+  }
+  await tab(page, 'Timeline').click();
+  await openDesk(page);
+  await expect(cards.first()).toContainText(second.title);
+});
+
 test('an invite arrives in the friend’s chat, and its link opens the title', async ({ server, openAs }) => {
   await server.people({ username: 'noura' }, { username: 'omar' });
   const thread = await server.conversation({ members: ['noura', 'omar'], lines: [] });

@@ -1,5 +1,7 @@
 import { useRouter } from 'expo-router';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useWhenLeft } from '@/core/time/whileShown';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiSegmented } from '@/design/controls/Segmented';
@@ -8,7 +10,7 @@ import { Text } from '@/design/Text';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Poster } from '../Poster';
-import { titleRoute } from '../title/titleDocument';
+import { type TitleId, titleRoute } from '../title/titleDocument';
 import { type ContinueCard, caughtUpCard, type UpNextEntry, upNextCard, type WatchDesk } from './watchDesk';
 
 export type ContinueSegment = 'next' | 'caughtup';
@@ -26,10 +28,26 @@ export interface ContinueWatchingProps extends Marking {
 }
 
 /** The shows that the reader follows, each with its next episode or as caught up. */
-export function ContinueWatching({ desk, loading, segment, onSegment, ...marking }: ContinueWatchingProps) {
+export function ContinueWatching({
+  desk,
+  loading,
+  segment,
+  onSegment,
+  saving,
+  onMark,
+}: ContinueWatchingProps) {
   const measure = useMeasures('watch-desk', 'side');
   const isNext = segment === 'next';
+  /** The latest show comes first, but not from under a finger that goes on marking its episodes. */
+  const [held, hold] = useState<TitleId[]>([]);
+  useWhenLeft(() => hold([]));
+  const place = ({ id }: ContinueCard) => (held.includes(id) ? held.indexOf(id) : held.length);
   const cards = (isNext ? desk?.upNext?.map(upNextCard) : desk?.caughtUp?.map(caughtUpCard)) ?? [];
+  cards.sort((one, other) => place(one) - place(other));
+  const mark = (episode: UpNextEntry) => {
+    hold(cards.map(({ id }) => id));
+    onMark(episode);
+  };
   return (
     <View style={{ gap: measure('spacing') }}>
       <View style={styles.header}>
@@ -54,7 +72,7 @@ export function ContinueWatching({ desk, loading, segment, onSegment, ...marking
         contentContainerStyle={[styles.cards, { gap: measure('spacing2') }]}
       >
         {cards.map((card) => (
-          <Card key={card.id} card={card} {...marking} />
+          <Card key={card.id} card={card} saving={saving} onMark={mark} />
         ))}
       </ScrollView>
       {cards.length === 0 && !loading && (
