@@ -1,6 +1,6 @@
-import { fireEvent, render } from '@testing-library/react-native';
+import { act, fireEvent, render } from '@testing-library/react-native';
 import { NavigationContext } from 'expo-router/build/react-navigation/core';
-import { DeviceEventEmitter, NativeModules, StyleSheet, TextInput } from 'react-native';
+import { DeviceEventEmitter, NativeModules, StyleSheet, TextInput, View } from 'react-native';
 import { prepareClip } from '@/composer/editor/prepareClip';
 import { accessLost } from '@/core/api';
 import { setOffline } from '@/core/connection';
@@ -306,20 +306,62 @@ test('a voice note stays silent once the app was left, after a call, and without
   expect(isSounding()).toBe(false);
 });
 
-test('a protected photo is measured where it is drawn, for Android decodes it no larger', async () => {
+/** In a screen that lies in front. */
+function showProtectedPhoto(onRatio?: (ratio: number) => void) {
   jest.spyOn(protectedPhotos, 'loadProtectedPhoto').mockResolvedValue({
     data: 'data:image/jpeg;,',
     viewer: null,
   });
-  const ratios: number[] = [];
-  const uri = '/api/mobile/posts/7/photos/0';
+  const listeners = new Map<string, () => void>();
+  const addListener = (kind: string, listener: () => void) => {
+    listeners.set(kind, listener);
+    return () => {};
+  };
+  const screenAround = { isFocused: () => true, addListener } as never;
   render(
-    <NavigationContext value={{ isFocused: () => true, addListener: () => () => {} } as never}>
-      <ProtectedPhoto uri={uri} width={300} height={225} onRatio={(ratio) => ratios.push(ratio)} />
+    <NavigationContext value={screenAround}>
+      <ProtectedPhoto uri="/api/mobile/posts/7/photos/0" width={300} height={225} onRatio={onRatio} />
     </NavigationContext>,
   );
+  return { blur: () => act(listeners.get('blur')!), focus: () => act(listeners.get('focus')!) };
+}
+
+test('a protected photo is measured where it is drawn, for Android decodes it no larger', async () => {
+  await comeToFront(true);
+  const ratios: number[] = [];
+  showProtectedPhoto((ratio) => ratios.push(ratio));
   await until(() => ratios.length);
   expect(ratios).toEqual([expect.closeTo(4 / 3, 2)]);
+});
+
+test('screenshots are refused only while a protected photo can be seen, which never shows without that', async () => {
+  const place = jest.spyOn(View.prototype as unknown as View, 'getBoundingClientRect');
+  const scrollTo = (top: number) => place.mockReturnValue({ top, bottom: top + 225 } as DOMRect);
+  const isDrawn = () => {
+    const picture = screen.UNSAFE_queryByType(Picture);
+    return picture !== null && StyleSheet.flatten(picture.props.style).opacity !== 0;
+  };
+  let leaks = false;
+  const becomes = (shown: boolean) =>
+    until(() => {
+      leaks ||= isDrawn() && !device.secured;
+      return device.secured === shown && isDrawn() === shown;
+    });
+
+  await comeToFront(true);
+  scrollTo(3000);
+  const around = showProtectedPhoto();
+  await becomes(false);
+  for (const [happens, shown] of [
+    [() => scrollTo(100), true],
+    [around.blur, false],
+    [around.focus, true],
+    [() => scrollTo(-900), false],
+  ] as const) {
+    happens();
+    await becomes(shown);
+  }
+  expect(leaks).toBe(false);
 });
 
 test('a photo that can be zoomed into has more pixels than its place, which it fills all the same', async () => {

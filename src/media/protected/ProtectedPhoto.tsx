@@ -1,4 +1,4 @@
-import { useCallback, useContext, useEffect, useState } from 'react';
+import { useCallback, useContext, useEffect, useRef, useState } from 'react';
 import { type DimensionValue, StyleSheet, View } from 'react-native';
 import { TabShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
@@ -10,6 +10,7 @@ import { useZuiTheme } from '@/design/theme';
 import { useMissing } from '@/platform/pictures/missing';
 import { Picture } from '@/platform/pictures/picture';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
+import { whileInSight } from '@/platform/views/inSight';
 import { showProtected, useProtectedBlur } from './captureGuard';
 import {
   fullPhotoAllowed,
@@ -70,15 +71,30 @@ export function ProtectedPhoto({
   const blurred = previewOnly || hidden || !fullPhotoAllowed || !SecureSurface;
   const { full, preview } = useProtectedPhoto(uri, blurred);
   const tabShown = useContext(TabShown);
-  // Its author is told of captures: not of those of another screen that lies over it, nor of a mere preview.
-  const canBeSeen = tabShown && !previewOnly;
-  useFocusEffect(useCallback(() => (canBeSeen ? showProtected(postId) : undefined), [canBeSeen, postId]));
+  const place = useRef<View>(null);
+  const [isSeen, setSeen] = useState(false);
+  // Only then captures are refused, or its author told of them: not where it is scrolled away or another screen lies over it,
+  // nor for a mere preview.
+  const mayBeSeen = tabShown && !previewOnly;
+  useFocusEffect(
+    useCallback(() => {
+      if (!mayBeSeen) return;
+      return whileInSight(place.current!, () => {
+        const end = showProtected(postId);
+        setSeen(true);
+        return () => {
+          end();
+          setSeen(false);
+        };
+      });
+    }, [mayBeSeen, postId]),
+  );
 
   const measured = onRatio && ((w: number, h: number) => w > 0 && h > 0 && onRatio(w / h));
   const box = { width, height, backgroundColor: backdrop, overflow: 'hidden' } as const;
   if (blurred || !full || !SecureSurface) {
     return (
-      <View role="img" aria-label={label} style={[box, styles.centred]}>
+      <View ref={place} role="img" aria-label={label} style={[box, styles.centred]}>
         {preview && <Picture uncached uri={preview.data} blur={18} onLoad={measured} style={styles.whole} />}
         {preview && !previewOnly && (
           <View style={styles.chip}>
@@ -89,11 +105,12 @@ export function ProtectedPhoto({
     );
   }
   return (
-    <View role="img" aria-label={label} style={box}>
+    <View ref={place} role="img" aria-label={label} style={box}>
       <SecureSurface
         data={full.data}
         fill={fill}
         backdrop={backdrop}
+        away={!isSeen}
         onShown={measured}
         style={styles.whole}
       />

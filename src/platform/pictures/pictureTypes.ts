@@ -27,6 +27,8 @@ export interface SecureSurfaceProps {
   fill: boolean;
   /** Drawn where the picture does not reach. */
   backdrop: string;
+  /** Nobody can see it: it is scrolled away, or behind another screen. So it need not keep captures from what shows instead. */
+  away?: boolean;
   /** Once the picture itself has been drawn. */
   onShown?: PictureProps['onLoad'];
   /** The data is no picture. */

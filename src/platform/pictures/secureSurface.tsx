@@ -1,8 +1,11 @@
-import { type ComponentType, useContext } from 'react';
+import { type ComponentType, useContext, useRef } from 'react';
 import { View } from 'react-native';
 import { InGuardedWindow, useGuard } from '../window/guard';
 import { Picture } from './picture';
 import type { SecureSurfaceProps } from './pictureTypes';
+
+/** There at once when its reader comes back to it. */
+const HIDDEN = { opacity: 0 };
 
 /**
  * A picture that screenshots and recordings do not hold; absent where the device cannot promise that. The system leaves
@@ -12,14 +15,26 @@ export const SecureSurface: ComponentType<SecureSurfaceProps> | undefined = ({
   data,
   fill,
   backdrop,
+  away = false,
   onShown,
   onBroken,
   style,
 }) => {
   const mayShow = useContext(InGuardedWindow);
-  const isSafe = useGuard(true) && mayShow;
+  const isSafe = useGuard(!away) && mayShow;
+  const isLoaded = useRef(false);
+  isLoaded.current ||= isSafe;
   const look = [style, { backgroundColor: backdrop }];
-  if (!isSafe) return <View style={look} />;
+  if (!isLoaded.current) return <View style={look} />;
   const fit = fill ? 'cover' : 'contain';
-  return <Picture uri={data} uncached fit={fit} onLoad={onShown} onError={onBroken} style={look} />;
+  return (
+    <Picture
+      uri={data}
+      uncached
+      fit={fit}
+      onLoad={onShown}
+      onError={onBroken}
+      style={[look, !isSafe && HIDDEN]}
+    />
+  );
 };
