@@ -66,10 +66,12 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await choose(mafia, 'Omar', 'Eliminate');
   await expect(mafia.getByText('Locked on Omar')).toBeVisible();
   await choose(detective, 'Noura', 'Investigate');
-  await expect(detective.getByText('Locked on Noura')).toBeVisible();
+  // At once, while all cards lie open: by day nobody has a reason to open theirs.
+  await expect(detective.getByText('Night 1: Noura is Mafia').last()).toBeInViewport();
   await others(['maya'], { action: 'night_save', targetSeat: 2 });
   for (const name of ['Table chat', 'Mafia']) await button(mafia, name).click();
   await expect(mafia.getByText('Only the Mafia read and write here.')).toBeVisible();
+  await expect(mafia.getByRole('dialog').getByRole('heading', { name: 'Night 1' })).toBeVisible();
   await table.playOn({ until: 'day' });
 
   // In there nobody would see that the others look up again.
@@ -104,6 +106,7 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await expect(button(detective, 'Private tag for Noura: Sus')).toBeVisible();
   await expect(detective.getByText('Night 1: Noura is Mafia')).toBeHidden();
 
+  await openCard(detective);
   await button(detective, 'Ready to vote (0)').click();
   await button(mafia, 'Ready to vote (1)').click();
   await expect(button(mafia, 'Not ready yet (2)')).toBeVisible();
@@ -112,6 +115,7 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await button(mafia, 'Skip vote').click();
   await expect(mafia.getByText('You skipped.')).toBeVisible();
   await phase(detective, 'Vote 1');
+  await expect(detective.getByText('Night 1: Noura is Mafia')).toBeHidden();
   await choose(detective, 'Noura', 'Vote');
   await expect(detective.getByText('You voted for Noura.')).toBeVisible();
   await others(['maya', 'lina'], { action: 'cast_vote', targetSeat: 0 });
@@ -189,7 +193,8 @@ test.describe('Water Tower', () => {
     await button(teller, 'Next phase').click();
 
     await phase(oracle, 'Day 1');
-    await openCard(oracle);
+    // Only some have learnt something, and would else open theirs alone.
+    await button(oracle, 'Everybody opens their card now').click();
     await expect(oracle.getByText(/: The stars are silent\.$/)).toBeVisible();
   });
 
@@ -218,7 +223,7 @@ test.describe('Water Tower', () => {
     await expect(button(marksman, 'Nominate Sami')).toBeEnabled();
     // A neighbour would learn from it who that is.
     await expect(button(marksman, 'Shoot Sami')).toHaveCount(0);
-    await openCard(marksman);
+    await button(marksman, 'Everybody opens their card now').click();
     await button(marksman, 'Shoot Sami').click();
     await expect(button(teller, /^Sami, Phantom · dead/)).toBeVisible();
   });

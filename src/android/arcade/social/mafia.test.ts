@@ -47,17 +47,17 @@ test.each([
   expect([day.phase, day.phaseDeadlineAt, out(day)]).toEqual(['day', 120_000, dead]);
 });
 
-test('the Detective learns of one player a night, however often the choice changes', () => {
-  const chosen = after(night, [3, 'night_inspect', 4], [3, 'night_inspect', 1]);
-  expect(projectMafiaState(chosen, 3)).toMatchObject({ myNightTarget: 1, investigations: [] });
-  expect(projectMafiaState(endMafiaPhase(chosen, botName, 0), 3).investigations).toEqual([
-    { round: 1, targetSeat: 1, isMafia: true },
-  ]);
+const checked = after(night, [3, 'night_inspect', 1]);
+
+test('the Detective has the answer while all cards still lie open', () => {
+  expect(projectMafiaState(checked, 3).investigations).toEqual([{ round: 1, targetSeat: 1, isMafia: true }]);
+  expect(endMafiaPhase(checked, botName, 0).investigations).toHaveLength(1);
 });
 
 test.each<[string, MafiaState, Move]>([
   ['the Mafia strike their own', night, [0, 'night_kill', 1]],
   ['the Doctor protects the same player again', { ...night, doctorLastSavedSeat: 4 }, [2, 'night_save', 4]],
+  ['the Detective checks a second player', checked, [3, 'night_inspect', 4]],
   ['a citizen strikes', night, [4, 'night_kill', 5]],
   ['a target is no seat', night, [0, 'night_kill', '4']],
   ['somebody votes at night', night, [4, 'cast_vote', 0]],

@@ -184,13 +184,8 @@ function endNight(state: MafiaState, nameOf: NameOf): MafiaState {
   // When the Mafia disagree evenly, the one in the earliest seat has the say.
   const [victim] = [...strikes].sort((a, b) => backing(b) - backing(a));
   const [saved = null] = chosenBy('doctor');
-  const [targetSeat] = chosenBy('detective');
 
   const dawn = { ...state, doctorLastSavedSeat: saved };
-  if (targetSeat !== undefined) {
-    const isMafia = mafiaPlayerAt(state, targetSeat)?.role === 'mafia';
-    dawn.investigations = [...state.investigations, { round: state.round, targetSeat, isMafia }];
-  }
   if (victim === undefined || victim === saved) return tell(dawn, SURVIVED);
   return eliminated(dawn, victim, 'night', nameOf);
 }
@@ -249,7 +244,16 @@ function wished(
   if (role === 'citizen' || action !== NIGHT_ACTIONS[role]) return 'Your role cannot do that.';
   if (state.phase !== 'night') return 'That can only be done at night.';
   const chosen = nightTargets(state, player).find((other) => other === target);
-  return chosen === undefined ? 'You cannot choose that player tonight.' : choosing(chosen);
+  if (chosen === undefined) return 'You cannot choose that player tonight.';
+  if (role !== 'detective') return choosing(chosen);
+  if (state.choices[seat] !== undefined) return 'You have checked a player tonight.';
+  // Answered at once, while everybody's card lies open: whoever had to open theirs by day would be known by it.
+  const finding = {
+    round: state.round,
+    targetSeat: chosen,
+    isMafia: mafiaPlayerAt(state, chosen)?.role === 'mafia',
+  };
+  return { ...choosing(chosen), investigations: [...state.investigations, finding] };
 }
 
 function goOn(state: MafiaState, nameOf: NameOf, now: number): MafiaState {
@@ -257,7 +261,7 @@ function goOn(state: MafiaState, nameOf: NameOf, now: number): MafiaState {
   return decided(state) ?? (waits ? state : endMafiaPhase(state, nameOf, now));
 }
 
-/** A choice may be changed for as long as its phase lasts. */
+/** A choice may be changed for as long as its phase lasts, unless it has been answered. */
 export function applyMafiaAction(
   state: MafiaState,
   seat: Seat,

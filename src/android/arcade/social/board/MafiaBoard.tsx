@@ -7,8 +7,9 @@ import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
 import { type ArcadeRoom, type BoardProps, eventLine, seatName } from '../../table/room';
 import { Card, Slanted, useArcadeCopy } from '../../ui';
-import type { MafiaPhase, MafiaRole } from '../mafia';
+import type { MafiaInvestigation, MafiaPhase, MafiaRole } from '../mafia';
 import type { MafiaView } from '../mafiaView';
+import { phaseTitle } from '../phases';
 import {
   Asleep,
   History,
@@ -22,7 +23,7 @@ import {
   Town,
   useRoleCard,
 } from './cards';
-import { MAFIA_PHASES, MAFIA_ROLES, mafiaRoster, mafiaTurnOf } from './mafiaTurn';
+import { MAFIA_ROLES, mafiaRoster, mafiaTurnOf } from './mafiaTurn';
 import { Roster } from './Roster';
 import { BAD, CHOOSE_A_PLAYER, GOOD, listOf } from './town';
 import { usePhasePick } from './usePhasePick';
@@ -43,11 +44,10 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
   const { token } = useZuiTheme();
   const [target, setTarget] = usePhasePick<Seat | null>(`${state.phase}-${state.round}`, null);
   const [reads, nextRead] = useReads(table.id, useSession().userId);
-  const [cardOpen, setCardOpen] = useRoleCard(state.phase, state.round);
+  const { shown: cardOpen, turn: setCardOpen } = useRoleCard(state.phase, state.round);
   const playing = table.status === 'playing';
   const veiled = state.phase === 'night' && !cardOpen;
   const picked = veiled ? null : (target ?? state.myNightTarget ?? state.myDayVote);
-  const phaseName = pick(MAFIA_PHASES[state.phase]);
   const headline = state.headlineTold ? pick(state.headlineTold) : state.headline;
 
   function tag(seat: Seat) {
@@ -72,7 +72,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
   return (
     <Town width={width}>
       <Phase
-        title={state.round ? `${phaseName} ${state.round}` : phaseName}
+        title={phaseTitle(state, pick)}
         sky={SKY[state.phase]}
         headline={headline}
         deadline={playing ? state.phaseDeadlineAt : null}
@@ -128,15 +128,20 @@ function Role({ table, role, ...card }: RoleProps) {
     <Secret {...card}>
       <RoleName name={pick(MAFIA_ROLES[role].name)} duty={pick(MAFIA_ROLES[role].duty)} />
       {partners.length > 0 && <Line text={copy('With you: {names}', 'معك: {names}', { names })} />}
-      {investigations.map(({ round, targetSeat, isMafia }) => {
-        const name = seatName(table, targetSeat);
-        const text = isMafia
-          ? copy('Night {round}: {name} is Mafia', 'ليلة {round}: {name} من المافيا', { round, name })
-          : copy('Night {round}: {name} is not Mafia', 'ليلة {round}: {name} مو من المافيا', { round, name });
-        return <Line key={round} text={text} />;
-      })}
+      <Findings table={table} of={investigations} />
     </Secret>
   );
+}
+
+function Findings({ table, of }: { table: ArcadeRoom<MafiaView>; of: MafiaInvestigation[] }) {
+  const { copy } = useArcadeCopy();
+  return of.map(({ round, targetSeat, isMafia }) => {
+    const name = seatName(table, targetSeat);
+    const text = isMafia
+      ? copy('Night {round}: {name} is Mafia', 'ليلة {round}: {name} من المافيا', { round, name })
+      : copy('Night {round}: {name} is not Mafia', 'ليلة {round}: {name} مو من المافيا', { round, name });
+    return <Line key={`${round} ${targetSeat}`} text={text} />;
+  });
 }
 
 /** Keeps the line free in which the choice will stand, so that no button slides under the finger that chose. */
@@ -145,7 +150,7 @@ const NOTHING_YET = ' ';
 /** The buttons of the phase, for a player who is still in. */
 function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: Seat | null }) {
   const { copy, line, pick } = useArcadeCopy();
-  const { myNightTarget, myDayVote, myHasVoted, readyToVoteSeats } = table.state;
+  const { myNightTarget, myDayVote, myHasVoted, readyToVoteSeats, investigations } = table.state;
   const { phase, nightAction } = mafiaTurnOf(table);
   const name = (seat: Seat) => seatName(table, seat);
 
@@ -174,7 +179,11 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
             />
           </>
         ) : (
-          <Asleep />
+          <>
+            {/* The card up there is out of sight in a large town. */}
+            <Findings table={table} of={investigations.filter(({ round }) => round === table.state.round)} />
+            <Asleep />
+          </>
         )}
       </InSight>
     );

@@ -5,6 +5,7 @@ import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
 import { type ArcadeRoom, type BoardProps, eventLine, seatName } from '../../table/room';
 import { Slanted, useArcadeCopy } from '../../ui';
+import { phaseTitle } from '../phases';
 import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerPhase } from '../waterTowerState';
 import type { WaterTowerView } from '../waterTowerView';
@@ -24,7 +25,7 @@ import {
 import { Roster } from './Roster';
 import { Storyteller } from './Storyteller';
 import { TownNotes } from './TownNotes';
-import { afterPick, TOWER_PHASES, towerRoster, towerTurnOf } from './towerTurn';
+import { afterPick, towerRoster, towerTurnOf } from './towerTurn';
 import { BAD, CHOOSE_A_PLAYER, GOOD, listOf } from './town';
 import { usePhasePick } from './usePhasePick';
 
@@ -48,9 +49,8 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const asked = state.myNightPrompt !== null;
   const [picks, setPicks] = usePhasePick<Seat[]>(`${phase}-${dayNumber}-${asked}`, []);
   const [tokenSeat, setTokenSeat] = useState<Seat | null>(null);
-  const [cardOpen, setCardOpen] = useRoleCard(phase, dayNumber);
+  const { shown: cardOpen, turn: setCardOpen, unread } = useRoleCard(phase, dayNumber);
   const { live, me, tellsTheStory, pickable, pickCount } = towerTurnOf(table);
-  const phaseName = pick(TOWER_PHASES[phase]);
   const nominee = phase === 'nomination_vote' && nomination && seatName(table, nomination.nomineeSeat);
   const condemned = nomination?.onTheBlockSeat ?? -1;
   const veiled = phase === 'night' && state.myRole !== null && !cardOpen;
@@ -59,14 +59,15 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   return (
     <Town width={width}>
       <Phase
-        title={dayNumber ? `${phaseName} ${dayNumber}` : phaseName}
+        title={phaseTitle(state, pick)}
         sky={SKY[phase]}
         headline={verdict && pick(eventLine(verdict))}
         deadline={live ? state.phaseDeadlineAt : null}
       />
       {state.winnerTeam === 'good' && <Line size={18} color={GOOD} text={copy('Good wins.', 'فاز الخير.')} />}
       {state.winnerTeam === 'evil' && <Line size={18} color={BAD} text={copy('Evil wins.', 'فاز الشر.')} />}
-      <Role table={table} shown={cardOpen} turn={setCardOpen} />
+      {/* The night's clues come at dawn, and not to everybody. */}
+      <Role table={table} shown={cardOpen} turn={setCardOpen} asks={unread} />
       {!!nominee && (
         <Line size={16} text={copy('{nominee} is nominated', '{nominee} مرشّح للإعدام', { nominee })} />
       )}
@@ -116,6 +117,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
 
 interface RoleProps extends SecretProps {
   table: ArcadeRoom<WaterTowerView>;
+  asks: boolean;
 }
 
 function Role({ table, ...card }: RoleProps) {

@@ -1,14 +1,14 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useWhenLeft } from '@/core/time/whileShown';
 import { Icon, type IconName } from '@/design/controls/Icon';
+import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { useGuard } from '@/platform/window/guard';
 import { Card, Countdown, GOLD, Slanted, useArcadeCopy, useInk } from '../../ui';
 import { BAD } from './town';
-import { usePhasePick } from './usePhasePick';
 
 const NIGHT = '#7C83F2';
 const LINES_SHOWN = 8;
@@ -59,19 +59,33 @@ export interface SecretProps {
 
 /**
  * Whether it lies open. Everybody opens it to act by night, often from further down, where it is out of sight. So it shuts
- * at dawn by itself: the roster would tell a neighbour the partners all day.
+ * by itself with each phase: it would tell a neighbour the role all day. `unread`: not opened since the night.
  */
 export function useRoleCard(phase: string, day: number) {
-  const [shown, turn] = usePhasePick(`${phase === 'night'}-${day}`, false);
+  // Whoever has begun to read at dawn reads on.
+  const stage = phase === 'dawn' ? 'day' : phase;
+  const [card, lay] = useState({ stage, shown: false, readOn: 0 });
+  const shown = card.shown && card.stage === stage;
+  // Not only hidden: else it would lie open again when the day goes on after a vote.
+  if (card.stage !== stage) lay({ ...card, stage, shown: false });
+  const turn = (open: boolean) =>
+    lay({ stage, shown: open, readOn: open && stage === 'day' ? day : card.readOn });
   // Whoever comes back does so in front of others, who also see the list of recent apps.
   useWhenLeft(() => turn(false));
   useGuard(shown);
-  return [shown, turn] as const;
+  return { shown, turn, unread: stage === 'day' && card.readOn !== day };
 }
 
-/** Hides what it holds from a neighbour's glance until it is tapped. */
-export function Secret({ children, shown, turn }: SecretProps & { children: ReactNode }) {
-  const { copy } = useArcadeCopy();
+const OPEN_NOW: Pair = ['Everybody opens their card now', 'الكل يفتح كرته الحين'];
+
+/** Hides what it holds from a neighbour's glance until it is tapped. `asks`: whoever opened theirs alone would stand out. */
+export function Secret({
+  children,
+  shown,
+  turn,
+  asks,
+}: SecretProps & { children: ReactNode; asks?: boolean }) {
+  const { copy, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
   return (
     <Tap role="button" expanded={shown} onPress={() => turn(!shown)}>
@@ -80,9 +94,9 @@ export function Secret({ children, shown, turn }: SecretProps & { children: Reac
           children
         ) : (
           <View style={styles.row}>
-            <Icon name="eye-off" size={16} color={token('fg2')} />
-            <Text size={14} weight="bold" tone="quiet">
-              {copy('Tap to see your role and clues', 'اضغط تشوف دورك ومعلوماتك')}
+            <Icon name={asks ? 'eye' : 'eye-off'} size={16} color={token('fg2')} />
+            <Text size={14} weight="bold" tone={asks ? 'fg' : 'quiet'}>
+              {asks ? pick(OPEN_NOW) : copy('Tap to see your role and clues', 'اضغط تشوف دورك ومعلوماتك')}
             </Text>
           </View>
         )}
@@ -112,9 +126,8 @@ export function Line({ text, color, size = 14 }: { text: string; color?: string;
  * theirs who have something to do, that would tell who they are.
  */
 export function OpenByNight({ turn }: Pick<SecretProps, 'turn'>) {
-  const { copy } = useArcadeCopy();
-  const label = copy('Everybody opens their card now', 'الكل يفتح كرته الحين');
-  return <Slanted quiet icon="eye" label={label} onPress={() => turn(true)} />;
+  const { pick } = useArcadeCopy();
+  return <Slanted quiet icon="eye" label={pick(OPEN_NOW)} onPress={() => turn(true)} />;
 }
 
 /** For whoever has nothing left to do tonight, and can pick players all the same: hands that rest are seen too. */

@@ -4,7 +4,7 @@ import { dotted } from '@/core/dotted';
 import { counted, type Pair } from '@/design/sentence';
 import type { Seat } from '../../seats';
 import type { ArcadeRoom } from '../../table/room';
-import { type MafiaPhase, type MafiaRole, NIGHT_ACTIONS } from '../mafia';
+import { type MafiaRole, NIGHT_ACTIONS } from '../mafia';
 import type { MafiaView } from '../mafiaView';
 import { BAD, type Picker, type RosterEntry, YOU } from './town';
 
@@ -41,19 +41,12 @@ const MAFIA_ACTIONS: Partial<Record<MafiaRole, { action: string; verb: Pair }>> 
   detective: { action: NIGHT_ACTIONS.detective, verb: ['Investigate', 'حقق مع'] },
 };
 
-export const MAFIA_PHASES: Record<MafiaPhase, Pair> = {
-  night: ['Night', 'الليل'],
-  day: ['Day', 'النهار'],
-  vote: ['Vote', 'التصويت'],
-  finished: ['Game over', 'خلصت اللعبة'],
-  lobby: ['Lobby', 'الانتظار'],
-};
-
 export function mafiaTurnOf({ state, status, mySeat }: MafiaRoom) {
   const { myRole, mafiaSeats, doctorLastSavedSeat } = state;
   /** The phase in which the viewer takes part. */
   const phase = status === 'playing' && state.myAlive ? state.phase : null;
-  const nightAction = phase === 'night' && myRole ? MAFIA_ACTIONS[myRole] : undefined;
+  const hasAnswer = myRole === 'detective' && state.myNightTarget !== null;
+  const nightAction = phase === 'night' && myRole && !hasAnswer ? MAFIA_ACTIONS[myRole] : undefined;
   const living = state.players.filter(({ alive }) => alive).map(({ seatIndex }) => seatIndex);
 
   function barredTonight(seat: Seat) {

@@ -1,26 +1,13 @@
 // What a viewer of a Water Tower match can do now, and what the roster says of each player.
 
 import { dotted } from '@/core/dotted';
-import type { Pair } from '@/design/sentence';
 import type { Seat } from '../../seats';
 import type { ArcadeRoom } from '../../table/room';
 import { STORYTELLER_SEAT } from '../waterTower';
-import type { WaterTowerPhase } from '../waterTowerState';
 import type { WaterTowerView } from '../waterTowerView';
 import { BAD, type Picker, type RosterEntry, YOU } from './town';
 
 export type TowerRoom = Pick<ArcadeRoom<WaterTowerView>, 'state' | 'status' | 'mySeat'>;
-
-export const TOWER_PHASES: Record<WaterTowerPhase, Pair> = {
-  lobby: ['Lobby', 'الانتظار'],
-  night: ['Night', 'الليل'],
-  night_review: ['Night review', 'مراجعة الليل'],
-  dawn: ['Dawn', 'الفجر'],
-  day: ['Day', 'النهار'],
-  nomination_vote: ['Vote', 'التصويت'],
-  dusk: ['Dusk', 'المغرب'],
-  finished: ['Game over', 'خلصت اللعبة'],
-};
 
 export function towerTurnOf({ state, status, mySeat }: TowerRoom) {
   const { phase, players, nomination } = state;
