@@ -7,8 +7,9 @@ import { Field } from '@/design/controls/Field';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { useGuard } from '@/platform/window/guard';
+import { phaseTitle, townAt } from '../social/phases';
 import { type ArcadeRoom, isNight } from '../table/room';
-import { Banner, Choices, IconButton, useArcadeCopy } from '../ui';
+import { Banner, Choices, Countdown, IconButton, useArcadeCopy } from '../ui';
 import { QUICK_REACTIONS, TABLE_CHAT_CHANNELS } from './channels';
 import { Messages } from './Messages';
 import { Saying } from './Saying';
@@ -20,6 +21,7 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
   const { token } = useZuiTheme();
   const chat = useTableChat(table);
   const isPrivate = chat.channel !== 'town';
+  const town = townAt(table);
   // On another tab its writer would write to the wrong readers.
   const hide = useLatest(() => {
     if (isPrivate) close();
@@ -41,9 +43,13 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
     >
       <View style={styles.bar}>
         <IconButton icon="close" label={copy('Close', 'إغلاق')} onPress={close} />
-        <Text role="heading" size={17} weight="bold" tone="fg" style={styles.title}>
-          {copy('Table chat', 'سوالف الطاولة')}
-        </Text>
+        <View style={styles.title}>
+          {/* Over the board nobody would see that the vote has begun. */}
+          <Text role="heading" aria-live="polite" size={17} weight="bold" tone="fg">
+            {town ? phaseTitle(town, pick) : copy('Table chat', 'سوالف الطاولة')}
+          </Text>
+          {!!town?.phaseDeadlineAt && <Countdown silent deadline={town.phaseDeadlineAt} size={14} />}
+        </View>
       </View>
       {!!chat.banner && <Banner text={chat.banner} />}
       {chat.channels.length > 1 && (
@@ -109,7 +115,14 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
 
 const styles = StyleSheet.create({
   bar: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingHorizontal: 16, paddingVertical: 10 },
-  title: { flex: 1, marginRight: 44, textAlign: 'center' },
+  title: {
+    flex: 1,
+    marginRight: 44,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+  },
   tabs: { paddingHorizontal: 16, paddingBottom: 4 },
   reactions: { flexDirection: 'row', justifyContent: 'center', gap: 6 },
   reaction: { minHeight: 36, borderRadius: 18, paddingHorizontal: 12 },

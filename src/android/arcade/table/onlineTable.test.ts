@@ -107,19 +107,20 @@ test('a refusal shows over the room that is read again and again, until an actio
 });
 
 test.each([
-  ['night', ['Not now.', 'Not now.', null]],
-  ['day', [null, null, null]],
-])('what is told of a move that failed by night, in the %s after it', async (then, told) => {
+  ['night', 'night', ['Not now.', 'Not now.', null]],
+  ['night', 'day', [null, null, null]],
+  ['vote', 'night', ['Not now.', 'Not now.', null]],
+])('what is told of a move that failed in the %s of a town, in the %s after it', async (then, next, told) => {
   vi.useFakeTimers({ now: 0, toFake: ['Date'] });
   const at = (phase: string) => ({ body: { room: room(7, 0, { game: 'mafia', state: { phase } }) } });
   const server = fakeServer({
-    [`GET ${TABLE}`]: at('night'),
+    [`GET ${TABLE}`]: at(then),
     [`POST ${TABLE}/action`]: { status: 409, body: { error: 'Not now.' } },
   });
   const table = onlineTable('ABCDEF');
   await table.read();
-  server.answers[`GET ${TABLE}`] = at(then);
-  await table.play({ action: 'night_save' });
+  server.answers[`GET ${TABLE}`] = at(next);
+  await table.play({ action: 'cast_vote' });
   const first = table.held.get();
   const errors = [first.error];
   for (const time of [1500, 4000]) {
@@ -128,7 +129,7 @@ test.each([
     errors.push(table.held.get().error);
   }
   expect(errors).toEqual(told);
-  expect(first).toMatchObject({ table: { state: { phase: then } }, busy: false });
+  expect(first).toMatchObject({ table: { state: { phase: next } }, busy: false });
 });
 
 test('a move that gets no answer is given up, and the table is followed again', async () => {

@@ -5,6 +5,7 @@ import { KEY_HEADER, sendingKey } from '@/core/outgoing/key';
 import { createStore } from '@/core/store';
 import { noteServerTime } from '@/core/time/serverNow';
 import { within } from '@/core/time/within';
+import { isOnlineOnly } from '../catalogue';
 import type { Seat } from '../seats';
 import {
   type ArcadeRoom,
@@ -19,7 +20,7 @@ import {
 
 /** No room is read while an action is on its way, so one that gets no answer would freeze the table. */
 const ACTION_LIMIT_MS = 8000;
-/** A failure by night goes by itself, but the next read would take it away before it was read. */
+/** A failure in a town goes by itself, but the next read would take it away before it was read. */
 const READABLE_MS = 4000;
 
 const timeless = (room: ArcadeRoom) =>
@@ -41,7 +42,7 @@ export function onlineTable(id: string) {
   let underWay: Promise<void> | undefined;
   /** Why a read or an action failed without the server's word. The next read takes it back; a refusal stays. */
   let passingFailure: string | null = null;
-  let readableUntil = 0;
+  let readable = { until: 0, byNight: false };
   /** The last action. Done again on the same room it is the same one: it may have come through unheard, and counts once. */
   let last = { deed: '', key: '' };
 
@@ -58,7 +59,7 @@ export function onlineTable(id: string) {
     if (acting) return;
     try {
       await take(roomPath(id));
-      if (isNightHere() && Date.now() < readableUntil) return;
+      if (Date.now() < readable.until && mayTell(readable.byNight)) return;
       if (held.get().error === passingFailure) change({ error: null });
       passingFailure = null;
     } catch (failure) {
@@ -71,6 +72,9 @@ export function onlineTable(id: string) {
     const { table } = held.get();
     return table !== null && isNight(table.game, table.state.phase);
   }
+
+  /** By day it would tell the others who had something to do by night. */
+  const mayTell = (failedByNight: boolean) => !failedByNight || isNightHere();
 
   async function act(word: string, body: object) {
     const byNight = isNightHere();
@@ -89,10 +93,12 @@ export function onlineTable(id: string) {
       const error = failureMessage(failure);
       acting = false;
       await read();
-      // It would stand there all day, and tell the others who had something to do by night.
-      if (!byNight || isNightHere()) {
-        if (byNight || ['noConnection', 'passing'].includes(failureKind(failure))) passingFailure = error;
-        if (byNight) readableUntil = Date.now() + READABLE_MS;
+      if (mayTell(byNight)) {
+        const { table } = held.get();
+        // It would stand until the next deed. Who votes too late has one by night or not, by their role.
+        const passes = table !== null && table.status !== 'lobby' && isOnlineOnly(table.game);
+        if (passes || ['noConnection', 'passing'].includes(failureKind(failure))) passingFailure = error;
+        if (passes) readable = { until: Date.now() + READABLE_MS, byNight };
         change({ error });
       }
     }
