@@ -163,6 +163,15 @@ test('a rewatch counts again, and summary, leaderboard and profile agree', async
   expect(await films()).toBe(2);
 });
 
+test('whoever enters what they saw long ago has not watched it in a day', async () => {
+  const nur = await watcher('nur');
+  const long = catalogue.search({ kind: 'show' }).find(({ episodes }) => episodes.length > 100)!;
+  await nur.act(ENDED, episode(101));
+  await clock.advance(DAY);
+  await nur.act(`show/${long.id}`, status('completed'));
+  expect((await nur.get('wrapped')).stats).toMatchObject({ streak: 2, maxPerDay: 1 });
+});
+
 test('suggestions follow the genres chosen in the settings', async () => {
   const kim = await watcher('kim');
   const horror = catalogue.genres().find(({ name }) => name === 'Horror')!;

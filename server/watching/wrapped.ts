@@ -1,7 +1,7 @@
 import { utcDay, zoneDay } from '@/core/time/dates';
 import { zoneOf } from '@/timeline/sleep/cityZones';
 import type { WrappedSummary } from '@/watching/leaderboard/wrappedDeck';
-import { clock, DAY } from '../base/clock';
+import { clock, DAY, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -11,6 +11,7 @@ import { shelfOf } from './shelf';
 
 interface Watched {
   time: string;
+  minutes: number;
   episodes: number;
   movies: number;
 }
@@ -26,16 +27,19 @@ function streakOf(days: Map<string, unknown>, today: string): number {
 
 export async function wrappedFor(store: Store, viewer: Viewer): Promise<WrappedSummary> {
   const shelf = await shelfOf(store, viewer.id);
-  const watched = await store.all<Watched>(sql`SELECT watchedAt AS time,
+  const watched = await store.all<Watched>(sql`SELECT watchedAt AS time, sum(minutes) AS minutes,
       sum(kind = 'show') AS episodes, sum(kind = 'movie') AS movies
     FROM viewing WHERE userId = ${viewer.id} GROUP BY time`);
   const zone = zoneOf(viewer.homeCity ?? '') ?? 'UTC';
-  /** Episodes by the day on which they were watched, as the days are at home. */
-  const days = new Map<string, number>();
-  for (const { time, episodes } of watched) {
+  /** What was watched on each day, as the days are at home. */
+  const days = new Map<string, { minutes: number; episodes: number }>();
+  for (const { time, minutes, episodes } of watched) {
     const day = zoneDay(Date.parse(time), zone);
-    days.set(day, (days.get(day) ?? 0) + episodes);
+    const before = days.get(day) ?? { minutes: 0, episodes: 0 };
+    days.set(day, { minutes: before.minutes + minutes, episodes: before.episodes + episodes });
   }
+  /** On the others somebody has entered what they saw long ago. */
+  const lived = [...days.values()].filter(({ minutes }) => minutes <= DAY / MINUTE);
   const { rows, total } = await leaderboardFor(store, viewer.id, {
     board: 'watching',
     range: 'all',
@@ -52,7 +56,7 @@ export async function wrappedFor(store: Store, viewer: Viewer): Promise<WrappedS
       seriesCompleted: shelf.filter(({ status }) => status === 'completed').length,
       genres: genreCounts(shelf),
       streak: streakOf(days, zoneDay(clock.now(), zone)),
-      maxPerDay: Math.max(0, ...days.values()),
+      maxPerDay: Math.max(0, ...lived.map(({ episodes }) => episodes)),
     },
     rank: own?.rank ?? 0,
     totalRanked: total,
