@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { hold } from '@/platform/storage/holds';
 import { changeAccount } from '../account';
 import { setOffline } from '../connection';
@@ -348,12 +348,20 @@ test('those of one place go out in order; a refusal holds nobody up, and sent ag
   expect(await opened().at('mona', 'post 1')).toEqual([]);
 });
 
-test('a line that breaks for a moment puts nothing behind what was written after it', async () => {
-  const answers = [noConnection, { body: {} }, { body: {} }];
-  server.answers[`POST ${PATH}`] = () => answers.shift()!;
+test.each([
+  [3, 'puts nothing behind what was written after it', 'sent'],
+  [30, 'is told of at once for all that was written', 'waiting'],
+])('a line that is gone for %i seconds %s', async (seconds, _, state) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const isBack = Date.now() + seconds * 1000;
+  server.answers[`POST ${PATH}`] = () => (Date.now() < isBack ? noConnection : { body: {} });
   const comments = opened();
-  await Promise.all(['one', 'two'].map((text) => comments.send('mona', comment(text, text))));
-  expect(sent()).toEqual([{ text: 'one' }, { text: 'one' }, { text: 'two' }]);
+  const texts = ['one', 'two', 'three'];
+  const sends = Promise.all(texts.map((text) => comments.send('mona', comment(text, text))));
+  await vi.advanceTimersByTimeAsync(7000);
+  expect((await sends).map((outcome) => outcome.state)).toEqual([state, state, state]);
+  expect(sent().slice(-3)).toEqual(texts.map((text) => ({ text })));
 });
 
 test('what is taken back is gone, and a change of account leaves it for its writer', async () => {

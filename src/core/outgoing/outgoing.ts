@@ -1,8 +1,10 @@
 import { createQueue } from '@/platform/queue';
 import { hold } from '@/platform/storage/holds';
+import { stopIfAborted } from '../abort';
 import { accountScope } from '../account';
 import { connectivityError, failureMessage, isGone, isRefusal } from '../failure';
 import { serverNow } from '../time/serverNow';
+import { wait } from '../time/wait';
 import { arrivalOf, deliver, type Parcel } from './deliver';
 import { createEntries, type OnItsWay, stateOf } from './entries';
 import type { Outgoing } from './record';
@@ -33,8 +35,9 @@ export interface SendOptions<Draft = unknown> {
   whole?: Promise<Outgoing<Draft>>;
 }
 
-/** A phone that changes its network breaks a call off. On a dead line the next try would only take as long again. */
-const QUICKLY = 5000;
+/** A phone that changes its network breaks calls off until it has the other one. A dead line lasts longer. */
+const LINE_CHANGES = 5000;
+const PAUSE = 1000;
 
 let newest = 0;
 
@@ -61,6 +64,8 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   const queues = new Map<string, ReturnType<typeof createQueue>>();
   /** The sends of this tab. */
   const sending = new Map<string, AbortController>();
+  /** When the last one got through. */
+  let arrivedAt = 0;
   /** Holds on what its writer still works on, until it is sent or this tab ends: no `retryAll` may send it. */
   const reserved = new Map<string, ReturnType<typeof hold>>();
 
@@ -76,7 +81,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   const entries = createEntries(shelf, { isSending: (key) => sending.has(key), lockOf, isOver });
 
-  /** Whether the next one from its place waits for it. That would go out first if this one failed by a mere hiccup. */
+  /** Whether the next one from its place waits for it. */
   const isFollowed = ({ place, createdAt }: Kept<Draft>) =>
     entries
       .get()
@@ -87,11 +92,28 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     entries.put(key);
   }
 
+  /** While the line changes, those that wait for this one stay behind it. */
+  async function deliverInOrder(record: Kept<Draft> & Parcel, signal: AbortSignal, begun: number) {
+    for (;;) {
+      try {
+        const answer = await (send ? send(record, signal) : deliver<Answer>(record, { signal }));
+        arrivedAt = Date.now();
+        return answer;
+      } catch (failure) {
+        const isChanging =
+          connectivityError(failure) && Date.now() - Math.max(begun, arrivedAt) < LINE_CHANGES;
+        if (!isChanging || !isFollowed(record)) throw failure;
+        await wait(PAUSE);
+        stopIfAborted(signal);
+      }
+    }
+  }
+
   async function attempt(
     userId: string,
     { isUnkept, ...record }: Omit<OnItsWay<Draft>, 'state'>,
     signal: AbortSignal,
-    { waits = true }: SendOptions<Draft>,
+    { waits = true, begun }: SendOptions<Draft> & { begun: number },
   ): Promise<Outcome<Answer>> {
     const { key } = record;
     const release = (await reserved.get(key)) ?? (await hold(lockOf(key)));
@@ -99,13 +121,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     if (!release) return { state: 'dropped' };
     try {
       const parcel = { ...record, attempt: String(record.tried) };
-      const deliverOnce = () => (send ? send(parcel, signal) : deliver<Answer>(parcel, { signal }));
-      const begun = Date.now();
-      const answer = await deliverOnce().catch((failure) => {
-        const hasChangedLine = connectivityError(failure) && Date.now() - begun < QUICKLY;
-        if (signal.aborted || !hasChangedLine || !isFollowed(record)) throw failure;
-        return deliverOnce();
-      });
+      const answer = await deliverInOrder(parcel, signal, begun);
       forget(userId, key);
       return { state: 'sent', answer };
     } catch (error) {
@@ -145,6 +161,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     // The clock may have been set back since the last try.
     const record = { ...left, tried: Math.max(inOrder(), (left.tried ?? 0) + 1) };
     entries.follow(userId);
+    const begun = Date.now();
     const controller = new AbortController();
     const stop = () => controller.abort();
     scope.signal.addEventListener('abort', stop);
@@ -169,7 +186,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
         const kept = await writing;
         return controller.signal.aborted
           ? { state: 'dropped' }
-          : attempt(userId, kept, controller.signal, options);
+          : attempt(userId, kept, controller.signal, { ...options, begun });
       });
     } finally {
       scope.signal.removeEventListener('abort', stop);

@@ -290,6 +290,20 @@ test('words added after a lost answer edit the first ones once a page shows thos
   expect([open.shown(), open.unsent(), open.messages.length]).toEqual(['aat 5, gate 2', [], 2]);
 });
 
+test('words added after a lost answer edit the first ones also when another edit was begun and cancelled', async () => {
+  const open = await openChat();
+  deliver(open, true);
+  await open.write('at 5');
+  vi.useFakeTimers({ now: Date.parse(open.messages[1].createdAt), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  open.composer.type('at 5, gate 2');
+  open.composer.edit(open.first);
+  await open.chat.load();
+  open.composer.cancel();
+  await open.composer.submit();
+  expect([open.shown(), open.unsent(), open.messages.length]).toEqual(['aat 5, gate 2', [], 2]);
+});
+
 test('words added to some that have arrived, but cannot be opened, go out on their own', async () => {
   const open = await openChat();
   deliver(open, true);

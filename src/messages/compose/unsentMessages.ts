@@ -58,13 +58,24 @@ export function createUnsentMessages(desk: Desk, field: ChatField, photos: Attac
     });
   }
 
+  let isSettling = false;
+
+  /** Each step changes what is looked at here, and calls this again in its middle. */
   function settle() {
+    if (isSettling) return;
+    isSettling = true;
     for (let step = stepNow(); step; step = stepNow()) take(step);
+    isSettling = false;
   }
 
   /** For as long as a screen of the chat is in front; the answer ends it. */
   return function seeTo(): () => void {
-    const stop = endingAll(outgoingMessages.subscribe(settle), desk.chat.store.subscribe(settle));
+    const stop = endingAll(
+      outgoingMessages.subscribe(settle),
+      desk.chat.store.subscribe(settle),
+      // After the edit of another message, words are back that may have arrived meanwhile.
+      store.subscribe(settle),
+    );
     outgoingMessages.at(userId, desk.chat.id).then(settle, () => {});
     return stop;
   };

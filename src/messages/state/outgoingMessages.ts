@@ -39,8 +39,8 @@ export const newKey = () => randomUuid().replaceAll('-', '');
 
 const deviceEngine = () => import('./deviceEngine');
 
-/** The failure of a photo, by conversation: the later ones and their caption wait with it. */
-const stopped = new Map<string, unknown>();
+/** The photo that failed, by conversation: the later ones and their caption wait with it. */
+const stopped = new Map<string, { key: string; failure: unknown }>();
 
 const delivered = createEvent<[message: SentMessage]>();
 
@@ -85,16 +85,18 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
         : 'Could not send. Please try again.',
   async send(record, signal) {
     const { key, place, draft } = record as SentMessage;
-    if (draft.inBatch && stopped.has(place)) throw stopped.get(place);
+    const stop = stopped.get(place);
+    if (draft.inBatch && stop && stop.key !== key) throw stop.failure;
     try {
       const onProgress = (share: number) => noteProgress(key, share);
       await sendWritten(place, draft, { id: key, signal, onProgress });
     } catch (failure) {
-      if (draft.inBatch && !signal.aborted) stopped.set(place, failure);
+      if (draft.inBatch && !signal.aborted) stopped.set(place, { key, failure });
       throw failure;
     } finally {
       noteProgress(key);
     }
+    if (stop?.key === key) stopped.delete(place);
     if (!signal.aborted) delivered.tell({ key, place, draft });
   },
 });
