@@ -350,8 +350,11 @@ test('screenshots are refused only while a protected photo can be seen, which ne
 
   await comeToFront(true);
   scrollTo(3000);
-  const around = showProtectedPhoto();
+  const measured = jest.fn();
+  const around = showProtectedPhoto(measured);
   await becomes(false);
+  // Or its row would change its height as it comes into sight.
+  await until(() => measured.mock.calls.length);
   for (const [happens, shown] of [
     [() => scrollTo(100), true],
     [around.blur, false],

@@ -4,7 +4,6 @@ import { InGuardedWindow, useGuard } from '../window/guard';
 import { Picture } from './picture';
 import type { SecureSurfaceProps } from './pictureTypes';
 
-/** There at once when its reader comes back to it. */
 const HIDDEN = { opacity: 0 };
 
 /**
@@ -22,10 +21,11 @@ export const SecureSurface: ComponentType<SecureSurfaceProps> | undefined = ({
 }) => {
   const mayShow = useContext(InGuardedWindow);
   const isSafe = useGuard(!away) && mayShow;
-  const isLoaded = useRef(false);
-  isLoaded.current ||= isSafe;
+  // One that is away is measured and loaded before its reader comes to it. Of any other `onShown` tells that it can be seen.
+  const mayLoad = useRef(false);
+  mayLoad.current ||= isSafe || away;
   const look = [style, { backgroundColor: backdrop }];
-  if (!isLoaded.current) return <View style={look} />;
+  if (!mayLoad.current) return <View style={look} />;
   const fit = fill ? 'cover' : 'contain';
   return (
     <Picture
