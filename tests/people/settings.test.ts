@@ -40,6 +40,23 @@ test('language, look and text size change the running app and outlive a reload',
   await expect(sample).toHaveCSS('color', /^rgb\(2\d\d, 2\d\d, 2\d\d\)$/);
 });
 
+test('the button that enlarges the text stays under the finger that taps it again', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings/appearance');
+  await page.setViewportSize({ width: 360, height: 640 });
+  const larger = button(page, 'Larger text');
+  await larger.click({ trial: true });
+  const { x, y, width, height } = await boxOf(larger);
+  for (const size of [16, 17, 18, 19, 20]) {
+    await page.touchscreen.tap(x + width / 2, y + height / 2);
+    await expect(page.getByText(`${size} pt`, { exact: true })).toBeVisible();
+    await expect.poll(async () => Math.round((await boxOf(larger)).y - y)).toBe(0);
+  }
+});
+
 test('an older tab follows the choices of a newer one, and does not undo them', async ({
   server,
   openAs,

@@ -1,4 +1,12 @@
-import { createContext, type ReactNode, type RefObject, useContext, useRef, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import {
   type LayoutChangeEvent,
   type LayoutRectangle,
@@ -15,6 +23,7 @@ const GAP = 10;
 interface Scroller {
   content: RefObject<View | null>;
   reveal(area: Pick<LayoutRectangle, 'y' | 'height'>): void;
+  moveBy(distance: number): void;
 }
 const Around = createContext<Scroller | null>(null);
 
@@ -33,7 +42,11 @@ export function RevealingList({ style, children }: { style?: StyleProp<ViewStyle
     const showingItsEnd = Math.max(seen.top, y + height + GAP - seen.height);
     list.current?.scrollTo({ y: Math.max(0, Math.min(showingItsEnd, y - GAP)) });
   });
-  const [around] = useState({ content, reveal });
+  const [around] = useState<Scroller>({
+    content,
+    reveal,
+    moveBy: (distance) => list.current?.scrollTo({ y: seen.top + distance, animated: false }),
+  });
   function measured({ nativeEvent: { layout } }: LayoutChangeEvent) {
     seen.height = layout.height;
     setRoom(Math.max(0, layout.height - 2 * GAP));
@@ -81,6 +94,28 @@ export function Revealed({ search, children }: RevealedProps) {
       {children}
     </View>
   );
+}
+
+/**
+ * For what is tapped again and again although each tap makes all above it grow or shrink: after `hold` it stays under the
+ * finger while `size` changes.
+ */
+export function useHeldInPlace(size: number) {
+  const around = useContext(Around);
+  const view = useRef<View>(null);
+  const heldAt = useRef<number>(undefined);
+  const top = () => view.current?.getBoundingClientRect().top;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another size has moved it
+  useLayoutEffect(() => {
+    const moved = (top() ?? 0) - (heldAt.current ?? Number.NaN);
+    heldAt.current = undefined;
+    // A phone lays the page out in the next frame, and scrolls no further than it reaches by then.
+    if (moved) requestAnimationFrame(() => around?.moveBy(moved));
+  }, [size, around]);
+  const hold = () => {
+    heldAt.current = top();
+  };
+  return { view, hold };
 }
 
 const styles = StyleSheet.create({ column: { gap: GAP } });

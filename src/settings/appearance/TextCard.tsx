@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { TEXT_SIZE_MAX, TEXT_SIZE_MIN, useAppearance } from '@/design/appearance';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { PlainText } from '@/design/controls/PlainText';
+import { useHeldInPlace } from '@/design/controls/Revealed';
 import { well } from '@/design/controls/well';
 import { useCopy } from '@/design/copy';
 import { APP_FONT_OPTIONS, type AppFont } from '@/design/fonts';
@@ -62,10 +63,15 @@ function SizeBar({ onChoose }: { onChoose(points: number): void }) {
   const theme = useZuiTheme();
   const { textSize } = useAppearance();
   const { row } = useMirror();
+  const { view, hold } = useHeldInPlace(textSize);
+  const choose = (points: number) => {
+    hold();
+    onChoose(points);
+  };
   const step = (label: string, fontSize: number, to: number) => {
     const disabled = !STOPS.includes(to);
     return (
-      <Tap role="button" label={label} disabled={disabled} onPress={() => onChoose(to)} style={styles.step}>
+      <Tap role="button" label={label} disabled={disabled} onPress={() => choose(to)} style={styles.step}>
         <PlainText style={{ fontSize, fontWeight: '600', color: theme.token(disabled ? 'fg3' : 'fg') }}>
           A
         </PlainText>
@@ -73,7 +79,7 @@ function SizeBar({ onChoose }: { onChoose(points: number): void }) {
     );
   };
   return (
-    <View style={[styles.sizes, row]}>
+    <View ref={view} style={[styles.sizes, row]}>
       {step('Smaller text', 13, textSize - 1)}
       {STOPS.map((size) => (
         <Tap
@@ -81,7 +87,7 @@ function SizeBar({ onChoose }: { onChoose(points: number): void }) {
           role="slider"
           label={`${size} pt`}
           value={textSize}
-          onPress={() => onChoose(size)}
+          onPress={() => choose(size)}
           style={[styles.stop, size === textSize && styles.raised]}
         >
           <View
