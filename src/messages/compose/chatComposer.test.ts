@@ -339,11 +339,12 @@ test('what still waits is not sent by the next account', async () => {
 test('an edit shows at once and is taken back into the field when it fails, and then gives back the words before it', async () => {
   const { composer, first, shown, unsent, write } = await openChat();
   engine.editText.mockRejectedValue(CUT);
+  composer.reply(first);
   composer.type('half');
   composer.edit(first);
   await composer.submit();
   expect(engine.editText).not.toHaveBeenCalled();
-  expect(composer.store.get().draft).toBe('half');
+  expect(composer.store.get()).toMatchObject({ draft: 'half', replying: first });
   composer.type('');
 
   composer.edit(first);

@@ -128,8 +128,7 @@ function createShared(first: ThreadStore, userId: string) {
     seeToUnsent: createUnsentMessages(desk, field, photos),
 
     /** Lets go of everything. */
-    empty: () =>
-      set({ ...EMPTY_FIELD, replying: undefined, editing: undefined, aside: undefined, photos: [] }),
+    empty: () => set({ ...EMPTY_FIELD, editing: undefined, aside: undefined, photos: [] }),
 
     isEmpty(): boolean {
       const { draft, editing, aside, photos } = store.get();

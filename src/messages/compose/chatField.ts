@@ -9,11 +9,11 @@ export interface Words {
   returned?: string;
   /** A message that has come back into the field, for as long as its writer only adds to it. */
   back?: string;
+  /** The message that they answer. An edit has none. */
+  replying?: ChatMessage;
 }
 
 export interface FieldState extends Words {
-  /** At most one of the two is set. */
-  replying?: ChatMessage;
   editing?: ChatMessage;
   /** Counts how often a message was chosen for that: each time the field takes the cursor. */
   choices: number;
@@ -21,7 +21,8 @@ export interface FieldState extends Words {
   aside?: Words;
 }
 
-const EMPTY: Words = { draft: '', returned: undefined, back: undefined };
+const NO_WORDS: Words = { draft: '', returned: undefined, back: undefined };
+const EMPTY: Words = { ...NO_WORDS, replying: undefined };
 export const EMPTY_FIELD: FieldState = { ...EMPTY, choices: 0 };
 
 const ENDS_IN_WORD = /[\p{L}\p{N}]$/u;
@@ -50,7 +51,7 @@ export function createChatField(desk: Desk) {
   /** Empties the field. After an edit, the words that were being written before are back. */
   function clear() {
     const { editing, aside } = get();
-    set({ ...EMPTY, ...(editing && aside), editing: undefined, aside: undefined, replying: undefined });
+    set({ ...EMPTY, ...(editing && aside), editing: undefined, aside: undefined });
   }
 
   function giveUpReturned() {
@@ -72,20 +73,13 @@ export function createChatField(desk: Desk) {
       if (draft === '') giveUpReturned();
       const { draft: before, back } = get();
       const isAdded = back !== undefined && draft.length >= before.length && draft.startsWith(back);
-      set(draft === '' ? EMPTY : isAdded ? { draft: typedOn(back, draft) } : { draft, back: undefined });
+      set(draft === '' ? NO_WORDS : isAdded ? { draft: typedOn(back, draft) } : { draft, back: undefined });
     },
 
     edit(editing: ChatMessage) {
-      const { draft, returned, aside, editing: before, choices } = get();
-      const kept = before ? aside : { draft, returned };
-      set({
-        ...EMPTY,
-        draft: bodyOf(editing),
-        editing,
-        replying: undefined,
-        aside: kept,
-        choices: choices + 1,
-      });
+      const { draft, returned, replying, aside, editing: before, choices } = get();
+      const kept = before ? aside : { draft, returned, replying };
+      set({ ...EMPTY, draft: bodyOf(editing), editing, aside: kept, choices: choices + 1 });
     },
 
     reply(replying: ChatMessage) {
@@ -100,7 +94,8 @@ export function createChatField(desk: Desk) {
     ) {
       const { draft, returned, ...held } = get();
       // An earlier start of the app has left half an edit, and the words that it had set aside.
-      const aside = isUnfinished && editing && returned ? { draft, returned } : undefined;
+      const aside =
+        isUnfinished && editing && returned ? { draft, returned, replying: held.replying } : undefined;
       if (held.editing || (draft !== '' && !aside)) return;
       const replying = held.replying ?? (replyTo ? desk.chat.find(replyTo) : undefined);
       set({

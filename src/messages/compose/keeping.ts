@@ -25,13 +25,13 @@ export function createKeeping(desk: Desk, sender: ChatSender, photos: AttachedPh
   };
 
   async function keepWords(
-    { draft: body, returned }: Words,
-    rest: Pick<Unaddressed, 'edits' | 'replyTo'>,
+    { draft: body, returned, replying }: Words,
     name: (key: string) => void,
+    edit?: Pick<Unaddressed, 'edits' | 'replyTo'>,
   ): Promise<void> {
     if (body.trim() === '') return;
     const before = outgoingMessages.held(desk.chat.id).find(({ key }) => key === returned);
-    const content = { ...before?.draft, kind: 'text' as const, body, ...rest };
+    const content = { ...before?.draft, kind: 'text' as const, body, replyTo: replying?.id, ...edit };
     if (JSON.stringify(before?.draft) === JSON.stringify(content)) return;
     const key = returned ?? newKey();
     name(key);
@@ -48,13 +48,13 @@ export function createKeeping(desk: Desk, sender: ChatSender, photos: AttachedPh
   async function keep() {
     // Nothing stays of somebody who signs out.
     if (!isHere()) return;
-    const { editing, replying, aside, ...field } = store.get();
+    const { editing, aside, ...field } = store.get();
     const standing = editing && (desk.chat.find(editing.id) ?? editing);
     const isChanged = !standing || bodyOf(standing) !== field.draft;
-    const to = editing ? { edits: editing.id, replyTo: editing.opened?.replyTo } : { replyTo: replying?.id };
+    const edit = editing && { edits: editing.id, replyTo: editing.opened?.replyTo };
     await Promise.all([
-      aside && keepWords(aside, {}, (returned) => store.patch({ aside: { ...aside, returned } })),
-      isChanged && keepWords(field, to, (returned) => store.patch({ returned })),
+      aside && keepWords(aside, (returned) => store.patch({ aside: { ...aside, returned } })),
+      isChanged && keepWords(field, (returned) => store.patch({ returned }), edit),
     ]);
     await look();
   }
