@@ -29,19 +29,21 @@ async function attempt(chat: ThreadStore, work: () => Promise<unknown>, fallback
 const act = (chat: ThreadStore, body: ThreadAction) => () =>
   request(chat.path, { method: 'POST', body, again: true });
 
+const UNDONE = 'Could not save this change.';
+
 export async function actOnThread(chat: ThreadStore, body: ThreadAction): Promise<boolean> {
-  const done = await attempt(chat, act(chat, body), 'Could not save this change.');
+  const done = await attempt(chat, act(chat, body), UNDONE);
   if (done) await chat.load();
   return done;
 }
 
 export async function unsend(chat: ThreadStore, message: ChatMessage): Promise<void> {
   if (isPending(message)) return takeBack(chat.userId, chat.id, pendingKey(message));
-  const done = await actOnThread(chat, { action: 'unsend', messageId: message.id });
-  // A load refreshes the newest page only, and the message may lie before it.
-  if (!done) return;
+  if (!(await attempt(chat, act(chat, { action: 'unsend', messageId: message.id }), UNDONE))) return;
+  // A load takes a while on a slow line, and refreshes the newest page only: the message may lie before it.
   chat.replace(message.id, { ...message, isUnsent: true, body: '', opened: undefined });
   void endShareWith(chat.userId, { target: message.id });
+  await chat.load();
 }
 
 /** Pins a message, or takes the pin off the one that has it. It shows at once. */
