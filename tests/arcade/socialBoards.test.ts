@@ -80,6 +80,12 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   // A page that stayed where the night's button stands would tell who had one.
   await expect(detective.getByRole('heading', { name: 'Day 1' })).toBeInViewport();
   await expect(victim.getByText('You were eliminated. Watch it play out.')).toBeVisible();
+  // Whoever still taps players as by night blocks none of them: only holding one opens the report.
+  await player(victim, 'Lina').click({ delay: 600 });
+  await expect(button(victim, 'Block Lina')).toBeVisible();
+  await button(victim, 'Cancel').click();
+  await player(victim, 'Maya').click();
+  await expect(button(victim, /^Block/)).toHaveCount(0);
   // At dawn the cards have shut by themselves.
   await expect(detective.getByText('Night 1: Noura is Mafia')).toBeHidden();
   await openCard(detective);

@@ -8,6 +8,7 @@ import { Tap } from '@/platform/touch/tap';
 import { SmallPrint } from '../../cards/SmallPrint';
 import type { Seat } from '../../seats';
 import { type ArcadeRoom, type ArcadeSeat, seatAt, seatName } from '../../table/room';
+import { useArcadeCopy } from '../../ui';
 import type { RosterEntry } from './town';
 
 const AVATAR = { size: 32 };
@@ -24,7 +25,10 @@ interface RosterProps {
   footer?(seat: Seat): ReactNode;
 }
 
-/** The players in two columns. A tap picks one who can be picked and opens any other; a long press always opens. */
+/**
+ * The players in two columns. A tap only ever picks: by night everybody taps on until the day breaks, and would report or
+ * block whoever then stands there. Holding opens a player.
+ */
 export function Roster({
   table,
   entries,
@@ -35,6 +39,7 @@ export function Roster({
   onPlayer,
   footer,
 }: RosterProps) {
+  const { copy } = useArcadeCopy();
   const { token, alpha } = useZuiTheme();
   return (
     <View style={styles.grid}>
@@ -51,7 +56,8 @@ export function Roster({
               label={note ? `${name}, ${note}` : name}
               disabled={!canPick && !open}
               selected={chosen}
-              onPress={canPick ? () => onPick(seat) : open}
+              hint={open && copy('Hold to report', 'طوّل للتبليغ')}
+              onPress={canPick ? () => onPick(seat) : undefined}
               onLongPress={open}
               style={[
                 styles.cell,

@@ -75,8 +75,7 @@ export function Match({ source, table, scroll, unread, say, onPlayer }: MatchPro
               enabled={table.isMyTurn && !busy}
               busy={busy}
               offline={offline}
-              // A pick that comes a moment too late must not open a player instead.
-              onPlayer={social && unread ? undefined : onPlayer}
+              onPlayer={onPlayer}
               play={(move) => {
                 say(null);
                 if (!isSecret(table, move)) buzz();

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { UnknownGame } from '../../boards/Board';
 import { isOnlineOnly, tableFacts } from '../../catalogue';
 import { Caption, Card, ParticleBurst, Slanted, useArcadeCopy } from '../../ui';
@@ -48,7 +49,7 @@ export function TableContent({
   const pickPlayer = known?.nudges && status === 'playing' && mySeat !== null ? nudge : report;
   const underWay = status === 'playing' || status === 'finished';
   return (
-    <>
+    <View style={[styles.page, unread && styles.unread]}>
       {!isOnlineOnly(table.game) && !(underWay && known?.ownLines) && (
         <Players table={table} onPlayer={offline ? undefined : report} />
       )}
@@ -90,7 +91,7 @@ export function TableContent({
       )}
       {!offline && <Leave source={source} table={table} fail={say} />}
       <ParticleBurst trigger={wins} count={18} spread={110} />
-    </>
+    </View>
   );
 }
 
@@ -98,3 +99,5 @@ export function TryAgain({ source }: { source: TableSource }) {
   const { copy } = useArcadeCopy();
   return <Slanted label={copy('Try again', 'حاول مرة ثانية')} icon="refresh" onPress={source.retry} />;
 }
+
+const styles = StyleSheet.create({ page: { gap: 16 }, unread: { pointerEvents: 'none' } });
