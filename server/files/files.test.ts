@@ -140,6 +140,30 @@ test('pictures come out upright, no larger than needed, without their position, 
   expect(gif.pages).toBeGreaterThan(1);
 });
 
+test('a photo comes as small as it is drawn, to the same readers, and one that moves stays whole', async () => {
+  const wide = await sharp({ create: { width: 900, height: 600, channels: 3, background: 'teal' } })
+    .jpeg()
+    .toBuffer();
+  const [imageUrl, moving] = await Promise.all(
+    [wide, demo('gifs/fox.gif')].map(
+      async (file) => (await author.call('POST /api/upload', formWith(file))).body.url,
+    ),
+  );
+  const sizeAt = async (address: string) => {
+    const { width, pages } = await sharp((await author.call(`GET ${address}`)).raw.rawPayload).metadata();
+    return [width, pages];
+  };
+  expect(await sizeAt(`${imageUrl}?width=192`)).toEqual([192, undefined]);
+  expect(await sizeAt(`${imageUrl}?width=1280`)).toEqual([900, undefined]);
+  expect(await sizeAt(`${moving}?width=96`)).toEqual(await sizeAt(moving));
+
+  await post(author, { imageUrl });
+  const forReader = (await newest(reader)).imageUrl!.replace('?', '?width=192&');
+  expect([await statusOf(view, forReader), await statusOf(view, `${imageUrl}?width=192`)]).toEqual([
+    200, 404,
+  ]);
+});
+
 test('a member’s uploads of a day have a sum, which a refused file does not count for', async () => {
   const sender = await server.person('the_sender');
   const send = (file: string) => sender.call('POST /api/upload', formWith(demo(file)));

@@ -3,13 +3,15 @@ import { readFile } from 'node:fs/promises';
 import path from 'node:path';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import sharp from 'sharp';
+import { IMAGE_WIDTHS } from '@/core/imageWidths';
 import { clock, DAY, HOUR, SECOND } from '../base/clock';
+import { networkOf } from '../base/gate';
 import type { House } from '../base/house';
 import { notFound, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import { isSameSecret, signedIn, type Viewer, viewerWithId } from '../base/viewer';
 import { drawInTurn } from './drawing';
-import { DEMO_PICTURES, type FileKind, fileAt, uploadsIn } from './files';
+import { DEMO_PICTURES, type FileKind, fileAt, type Media, uploadsIn } from './files';
 
 /** An address stays the same for a period, so that a refresh loads no picture again, and holds for one more. */
 const PERIOD = 6 * HOUR;
@@ -62,11 +64,20 @@ export async function sendPreview(reply: FastifyReply, house: House, address: st
   return reply.header('cache-control', 'no-store').type('image/jpeg').send(preview);
 }
 
+/** The photo no wider than it is to be drawn; nothing where it moves, or is no wider anyway. */
+const smaller = (photo: string, width: number, who: string) =>
+  drawInTurn(who, async () => {
+    const whole = sharp(photo);
+    const kept = await whole.metadata();
+    if (kept.pages || kept.width <= width) return undefined;
+    return whole.resize(width).webp({ quality: 80, effort: 0 }).toBuffer();
+  }).catch(() => undefined);
+
 export const fileKindsOf = (house: House): FileKind[] => house.areas.flatMap((area) => area.files ?? []);
 
 export interface FilePath {
   Params: { name: string };
-  Querystring: { pass?: string };
+  Querystring: { pass?: string; width?: string };
 }
 
 async function passHolder(house: House, name: string, pass = ''): Promise<Viewer | undefined> {
@@ -88,12 +99,19 @@ export async function handOut(house: House, request: FastifyRequest<FilePath>, r
   const { name } = request.params;
   const holder = await passHolder(house, name, request.query.pass);
   const viewer = holder ?? (await cookieHolder(house, request));
-  const uses = await store.all<{ ownerId: string; kind: string | null; subjectId: string }>(
-    sql`SELECT ownerId, kind, subjectId FROM file LEFT JOIN fileUse USING (name) WHERE name = ${name}`,
+  const uses = await store.all<{ ownerId: string; media: Media; kind: string | null; subjectId: string }>(
+    sql`SELECT ownerId, media, kind, subjectId FROM file LEFT JOIN fileUse USING (name) WHERE name = ${name}`,
   );
-  // Captures of a view lose pictures that do not say so.
-  const send = (caching: string) =>
-    sendFile(reply.header('access-control-allow-origin', '*'), house, `/uploads/${name}`, caching);
+  const width = Number(request.query.width);
+  const send = async (caching: string) => {
+    // Captures of a view lose pictures that do not say so.
+    reply.header('access-control-allow-origin', '*');
+    const isSized = uses[0].media === 'photo' && IMAGE_WIDTHS.includes(width);
+    const file = path.join(uploadsIn(house.dataDir), name);
+    const photo = isSized && (await smaller(file, width, viewer?.id ?? networkOf(request.ip)));
+    if (!photo) return sendFile(reply, house, `/uploads/${name}`, caching);
+    return reply.header('cache-control', caching).type('image/webp').send(photo);
+  };
   // Without a pass the address is the same for the next person who signs in to this browser.
   const privately = holder ? `private, max-age=${PERIOD / SECOND}` : 'private, no-cache';
 

@@ -37,12 +37,12 @@ describe('reads', () => {
     expect(server.calls).toHaveLength(6);
   });
 
-  test('end after eight seconds without an answer, tries and waits included', async () => {
+  test('end after fifteen seconds without an answer, tries and waits included', async () => {
     let calls = 0;
     fakeServer({ 'GET /api/a': () => (++calls === 1 ? noConnection : 'silence') });
     const { error, after } = await outcome(request('/api/a'));
     expect(error!.message).toBe('Zemb is taking too long to answer. Check your connection and try again.');
-    expect([connectivityError(error), after, isOffline()]).toEqual([true, 8000, true]);
+    expect([connectivityError(error), after, isOffline()]).toEqual([true, 15_000, true]);
   });
 
   test('end with their account, and writes go on', async () => {
@@ -145,14 +145,14 @@ test.each<[string, number, unknown, RequestOptions, string, string[]]>([
 test('addresses of pictures', () => {
   expect(mediaUrl('/tv/uploads/a.webp')).toBe(`${ORIGIN}/uploads/a.webp`);
   expect(mediaUrl('uploads/a.webp')).toBeUndefined();
-  const stored = 'https://s.example/storage/v1/object/public/a.jpg';
-  expect(sizedImage(stored, 100)).toContain('/render/image/public/a.jpg?width=192&resize=contain');
-  for (const [url, width] of [
-    [stored, 2000],
-    [`${stored}?v=1`, 100],
-    ['https://s.example/storage/v1/object/public/a.GIF', 100],
+  const photo = `${ORIGIN}/uploads/a-1.webp`;
+  for (const [url, width, sized] of [
+    [photo, 100, `${photo}?width=192`],
+    [`${photo}?pass=me.x`, 40, `${photo}?width=96&pass=me.x`],
+    [photo, 2000, photo],
+    [`${ORIGIN}/uploads/demo/a.webp`, 100, `${ORIGIN}/uploads/demo/a.webp`],
   ] as const) {
-    expect(sizedImage(url, width)).toBe(url);
+    expect(sizedImage(url, width)).toBe(sized);
   }
   expect(posterUrl('/p.jpg', 100, 3)).toMatch(/\/t\/p\/w342\/p\.jpg$/);
   expect(posterUrl('/p.jpg', 400, 3)).toContain('/w780/');

@@ -22,7 +22,8 @@ import { noteServerTime } from './time/serverNow';
 
 export const CLIENT_ID = WEB_PORT ? 'web' : 'android';
 
-const READ_LIMIT = 8000;
+/** A slow line that carries a photo as well answers after six seconds, and may say nothing for ten. */
+const READ_LIMIT = 15_000;
 const TRIES = 3;
 /** What a phone had begun before it slept must not come again over a newer choice, made elsewhere. */
 const LATEST_TRY = 20_000;

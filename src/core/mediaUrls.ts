@@ -1,14 +1,18 @@
 import { serverOrigin } from '@/platform/network/origin';
+import { pixelRatio } from '@/platform/views/pixelRatio';
+import { IMAGE_WIDTHS } from './imageWidths';
 
 export const ORIGIN = serverOrigin.replace(/\/+$/, '');
 
 /** Every GIF of the picker lies under this address. */
 export const GIF_HOST = `${ORIGIN}/gifs/`;
 
-const IMAGE_STEPS = [96, 192, 384, 768, 1280];
+/** In points, for what stands across the screen. */
+export const PHONE_WIDTH = 384;
+
 const POSTER_STEPS = [92, 154, 185, 342, 500, 780];
-const STORED = '/storage/v1/object/public/';
-const RENDERED = '/storage/v1/render/image/public/';
+/** A photo that somebody has sent, with the pass of its reader. */
+const UPLOAD = /^(.*\/uploads\/[\w-]+\.\w+)(?:\?(pass=.*))?$/;
 
 /** The address of a media path of the server. */
 export function mediaUrl(path: string | null | undefined): string | undefined {
@@ -18,13 +22,13 @@ export function mediaUrl(path: string | null | undefined): string | undefined {
   return own.startsWith('/') ? ORIGIN + own : undefined;
 }
 
-/** The same picture no larger than needed, where the storage can shrink it. */
+/** The same photo no larger than for a place so wide, in points. The server makes it, and leaves alone what moves. */
 export function sizedImage(url: string, width: number): string;
 export function sizedImage(url: string | undefined, width: number): string | undefined;
 export function sizedImage(url: string | undefined, width: number): string | undefined {
-  const step = IMAGE_STEPS.find((each) => each >= width);
-  if (!url || !step || !url.includes(STORED) || url.includes('?') || /\.gif$/i.test(url)) return url;
-  return `${url.replace(STORED, RENDERED)}?width=${step}&resize=contain`;
+  const step = IMAGE_WIDTHS.find((each) => each >= width * pixelRatio());
+  const [, photo, pass] = UPLOAD.exec(url ?? '') ?? [];
+  return photo && step ? `${photo}?width=${step}${pass ? `&${pass}` : ''}` : url;
 }
 
 /** A poster of the film database, whose pictures our server hands out. */

@@ -1,7 +1,7 @@
 /** The pictures of a notification: the badge on its actor, and the mark of what it is about. */
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { mediaUrl } from '@/core/mediaUrls';
+import { mediaUrl, sizedImage } from '@/core/mediaUrls';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { PlainText } from '@/design/controls/PlainText';
 import { Glyph, type GlyphName } from '@/design/icons/Glyph';
@@ -109,7 +109,7 @@ export function TrailingMark({ item }: { item: NotificationItem }) {
         {protectedPostId(postImageUrl) ? (
           <ProtectedPhoto fill previewOnly uri={uri ?? postImageUrl} width={MARK} height={MARK} />
         ) : (
-          <Picture uri={uri} style={styles.photo} />
+          <Picture uri={sizedImage(uri, 2 * MARK)} style={styles.photo} />
         )}
       </View>
     );

@@ -1,7 +1,5 @@
-import { useState } from 'react';
 import { sizedImage } from '@/core/mediaUrls';
 import { Picture } from '@/platform/pictures/picture';
-import { pixelRatio } from '@/platform/views/pixelRatio';
 import { ProtectedPhoto } from './protected/ProtectedPhoto';
 import { protectedPostId } from './protected/protectedPhotos';
 
@@ -16,11 +14,7 @@ export interface PostPhotoProps {
   onRatio: (uri: string, ratio: number) => void;
 }
 
-/** A smaller rendition of these would stand still. */
-const MAY_MOVE = /\.(gif|webp)([?#]|$)/i;
-
 export function PostPhoto({ uri, width, height, veiled, privatePhoto, fill, onRatio }: PostPhotoProps) {
-  const [failed, setFailed] = useState<string>();
   if (protectedPostId(uri) !== null) {
     return (
       <ProtectedPhoto
@@ -33,17 +27,16 @@ export function PostPhoto({ uri, width, height, veiled, privatePhoto, fill, onRa
       />
     );
   }
-  const whole = failed === uri || privatePhoto || MAY_MOVE.test(uri);
   return (
     <Picture
-      uri={whole ? uri : sizedImage(uri, Math.round(Math.max(1, width) * pixelRatio()))}
+      inTurn
+      uri={sizedImage(uri, width)}
       fit={fill ? 'cover' : 'contain'}
       blur={veiled ? 28 : 0}
       uncached={privatePhoto}
       onLoad={(w, h) => {
         if (w > 0 && h > 0) onRatio(uri, w / h);
       }}
-      onError={() => setFailed(uri)}
       style={{ width, height }}
     />
   );

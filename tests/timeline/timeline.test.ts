@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import type { Route } from '@playwright/test';
 import { test as base, boxOf, comeBack, expect, PASSWORD, type Page, publish, signIn } from '../app';
 import { caption, compose, demoPhoto, feedOf, pickFiles, shareAndWait } from '../sharing/composer';
@@ -445,4 +446,19 @@ test('a picture whose own request failed comes by itself', async ({ openAs, serv
       .evaluateAll((found) => found.map((picture) => (picture as HTMLImageElement).naturalWidth > 0));
   await expect.poll(() => failed).toBeGreaterThan(0);
   await expect.poll(widths).toEqual([true]);
+});
+
+test('few photos load at once, and none that has been scrolled away', async ({ page, sami, openAs }) => {
+  const file = { name: 'cat.webp', mimeType: 'image/webp', buffer: readFileSync(demoPhoto('cat')) };
+  for (let number = 0; number < 12; number += 1) {
+    const { url } = await (await sami.request.post('/api/upload', { multipart: { file } })).json();
+    await publish(sami, { kind: 'photo', body: '', imageUrl: url });
+  }
+  const asked = new Set<string>();
+  await page.route(/uploads.*pass=/, (call) => void asked.add(call.request().url()));
+  await openAs('noura');
+  await expect(page.getByRole('button', { name: 'View photo' }).nth(3)).toBeAttached();
+  await expect.poll(() => asked.size).toBe(2);
+
+  await scroll(page, 900, async () => expect(asked.size).toBeGreaterThan(2));
 });

@@ -1,4 +1,4 @@
-import { PixelRatio, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { sizedImage } from '@/core/mediaUrls';
 import { MourningBand } from '@/core/seals/MourningBand';
 import { useMemorialAvatar } from '@/core/seals/memorialAvatars';
@@ -120,7 +120,7 @@ export function AvatarDrawing(props: ZuiAvatarProps) {
 export function ZuiAvatar({ metrics, imageUri, ...props }: ZuiAvatarProps) {
   const inMemory = useMemorialAvatar(imageUri);
   const merged = { ...useElementValues('avatar'), ...metrics };
-  const uri = sizedImage(imageUri, Math.round(merged.size * PixelRatio.get()));
+  const uri = sizedImage(imageUri, merged.size);
   const avatar = <AvatarDrawing {...props} imageUri={uri} metrics={merged} />;
   if (!inMemory) return avatar;
   return (

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { mediaUrl } from '@/core/mediaUrls';
+import { mediaUrl, sizedImage } from '@/core/mediaUrls';
 import { formatDate } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { ask } from '@/design/controls/alert';
@@ -39,7 +39,7 @@ export function PostRow({ lounge, post, number, inThread, canPin, busy }: PostRo
   return (
     <View role="article" style={[styles.post, !isRoot && styles.reply]}>
       <View style={styles.line}>
-        <Picture key={id} uri={mediaUrl(post.avatarUrl)} fit="cover" style={styles.avatar} />
+        <Picture key={id} uri={sizedImage(mediaUrl(post.avatarUrl), 28)} fit="cover" style={styles.avatar} />
         <Author post={post} onOpen={lounge.host.openProfile} />
         {isRoot && <Mono size={12} color={DIM}>{`#${number}`}</Mono>}
         {pinned && <Mono size={12}>[pinned]</Mono>}

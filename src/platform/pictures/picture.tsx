@@ -6,7 +6,7 @@ import { useMissing } from './missing';
 import type { PictureProps } from './pictureTypes';
 
 /** An upload's address comes with another pass every few hours, and would be fetched anew each time. */
-const sourceOf = (uri: string) => ({ uri, cacheKey: uri.replace(/\?pass=.*/, '') });
+const sourceOf = (uri: string) => ({ uri, cacheKey: uri.replace(/[?&]pass=.*/, '') });
 
 /** A photo or artwork from an address, a kept file or memory. */
 export function Picture(props: PictureProps) {

@@ -1,5 +1,6 @@
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useLayoutEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
+import { loadInTurn } from './inTurn';
 import { retryPictures, useMissing } from './missing';
 import type { PictureProps } from './pictureTypes';
 import { useShownFile } from './shownFile';
@@ -13,6 +14,7 @@ export function Picture({
   keepsFoot,
   blur = 0,
   uncached,
+  inTurn,
   onLoad,
   onError,
   label = '',
@@ -20,11 +22,17 @@ export function Picture({
 }: PictureProps) {
   const address = useShownFile(uri);
   const [isMissing, onMissing] = useMissing(uri);
+  const image = useRef<HTMLImageElement>(null);
+  const shown = isMissing ? undefined : address;
+  useLayoutEffect(() => {
+    if (inTurn && shown && image.current) return loadInTurn(image.current, shown);
+  }, [inTurn, shown]);
   if (!address) return null;
   return (
     <img
+      ref={image}
       alt={label}
-      src={isMissing ? undefined : address}
+      src={inTurn ? undefined : shown}
       draggable={false}
       // Such pictures replace one another in place, and would leave a blank between them.
       decoding={uncached ? 'sync' : 'async'}

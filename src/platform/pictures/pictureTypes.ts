@@ -12,6 +12,8 @@ export interface PictureProps {
   enlarged?: boolean;
   /** For pictures that must leave no copy behind. */
   uncached?: boolean;
+  /** For a large photo among others: in a browser few of these load at once, and none that has been taken away. */
+  inTurn?: boolean;
   /** Tells the picture's size: on a phone that at which it is drawn, so of a tiny one not even the shape. */
   onLoad?: (width: number, height: number) => void;
   onError?: () => void;

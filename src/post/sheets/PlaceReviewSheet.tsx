@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useRemote } from '@/core/data/remote';
-import { mediaUrl } from '@/core/mediaUrls';
+import { mediaUrl, sizedImage } from '@/core/mediaUrls';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -95,7 +95,7 @@ function ReviewSheet({ placeName, postId, onClose }: Required<PlaceReviewSheetPr
         <View style={styles.row}>
           <View style={[styles.portrait, { borderColor: token('accent') }]}>
             {photos[0] ? (
-              <Picture uri={mediaUrl(photos[0].url)} style={styles.fill} />
+              <Picture uri={sizedImage(mediaUrl(photos[0].url), 96)} style={styles.fill} />
             ) : (
               <Glyph name="badgePlace" size={26} color="#FFFFFF" />
             )}

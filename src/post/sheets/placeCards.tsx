@@ -1,5 +1,5 @@
 import { StyleSheet, type TextStyle, View } from 'react-native';
-import { mediaUrl } from '@/core/mediaUrls';
+import { mediaUrl, sizedImage } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -40,7 +40,7 @@ export function PlacePhotoCard({ photo, placeName, open }: Opens & { photo: Plac
       onPress={() => postId && open(postId)}
       style={styles.photoCard}
     >
-      <Picture uri={mediaUrl(photo.url)} style={styles.photo} />
+      <Picture uri={sizedImage(mediaUrl(photo.url), 186)} style={styles.photo} />
       <View style={styles.credits}>
         {!photo.isAnonymous && !!authorName && (
           <Credit strong={authorName} size={11} small={username && `@${username}`} textAlign="left" />

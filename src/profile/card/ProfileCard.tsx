@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
-import { mediaUrl } from '@/core/mediaUrls';
+import { mediaUrl, sizedImage } from '@/core/mediaUrls';
 import { useSession } from '@/core/session';
 import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
@@ -30,8 +30,8 @@ export function ProfileCard({ handle }: { handle: string }) {
   const [avatarOpen, setAvatarOpen] = useState(false);
   const width = Math.min(0.85 * useWindowDimensions().width, 420);
   const shown = card.preview?.obscured ? null : card.preview;
-  const cover = mediaUrl(shown?.coverUrl);
-  const enlarged = avatarOpen ? mediaUrl(shown?.avatarUrl) : undefined;
+  const cover = sizedImage(mediaUrl(shown?.coverUrl), width);
+  const enlarged = avatarOpen ? sizedImage(mediaUrl(shown?.avatarUrl), width) : undefined;
 
   const shape = { width, borderRadius: measure('cornerRadius') };
   const half = 0.7 * width;

@@ -1,7 +1,7 @@
 import { useContext, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { mediaUrl } from '@/core/mediaUrls';
+import { mediaUrl, PHONE_WIDTH, sizedImage } from '@/core/mediaUrls';
 import { MemorialLabel } from '@/core/seals';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { ON_PICTURE } from '@/design/onPicture';
@@ -112,7 +112,7 @@ export function ProfileHeader(props: ProfileHeaderProps) {
 }
 
 function Cover({ profile }: { profile: Profile }) {
-  const cover = mediaUrl(profile.coverUrl);
+  const cover = sizedImage(mediaUrl(profile.coverUrl), PHONE_WIDTH);
   return (
     <View pointerEvents="none" style={[styles.cover, profile.memorial && styles.mourned]}>
       {cover ? <Picture uri={cover} style={styles.picture} /> : <Art fills source={BUILT_IN_COVER} />}

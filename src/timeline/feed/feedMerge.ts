@@ -1,4 +1,4 @@
-import { mediaUrl } from '@/core/mediaUrls';
+import { mediaUrl, PHONE_WIDTH, sizedImage } from '@/core/mediaUrls';
 import type { FeedRow } from '../feedRow';
 import type { FeedPage } from '../post';
 
@@ -19,8 +19,8 @@ export function heroOf({ user, profile, pinned, ...access }: FeedPage): Timeline
   return {
     viewerId: user.id,
     name: profile.displayName || user.name,
-    avatar: mediaUrl(profile.avatarUrl ?? user.image),
-    cover: mediaUrl(profile.coverUrl),
+    avatar: sizedImage(mediaUrl(profile.avatarUrl ?? user.image), 96),
+    cover: sizedImage(mediaUrl(profile.coverUrl), PHONE_WIDTH),
     city: (profile.travelMode ? profile.travelCity : profile.homeCity) ?? undefined,
     pinned: pinned?.body,
     circle: access.hasInnerCircleAccess,
