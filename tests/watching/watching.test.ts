@@ -1,7 +1,7 @@
 import { utcDay } from '@/core/time/dates';
 import { catalogue } from '../../server/titles/catalogue';
 import { countFrom } from '../../server/titles/invented';
-import { button, comeBack, expect, onNextSend, type Page, setClocks, test } from '../app';
+import { boxOf, button, comeBack, expect, onNextSend, type Page, setClocks, test } from '../app';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 const choose = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true }).click();
@@ -225,6 +225,22 @@ test('a show keeps its place while its episodes are marked, and comes first at t
   await tab(page, 'Timeline').click();
   await openDesk(page);
   await expect(cards.first()).toContainText(second.title);
+});
+
+test('a season opens where it was tapped, though the one above it closes', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/title/show/203');
+  const [first, second] = [button(page, /^Season 1/), button(page, /^Season 2/)];
+  const lists = catalogue.find('show', '203')!.episodes;
+  const marks = (season: number) => page.getByText(lists.find((each) => each.season === season)!.name);
+  // Read before, the lists have their whole height at once.
+  for (const [season, header] of [second, first, second].entries()) {
+    await header.click({ trial: true });
+    const { y } = await boxOf(header);
+    await header.click();
+    await expect(marks(season === 1 ? 1 : 2)).toBeVisible();
+    await expect.poll(async () => Math.abs((await boxOf(header)).y - y)).toBeLessThan(2);
+  }
 });
 
 test('an invite arrives in the friend’s chat, and its link opens the title', async ({ server, openAs }) => {

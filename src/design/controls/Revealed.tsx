@@ -1,12 +1,4 @@
-import {
-  createContext,
-  type ReactNode,
-  type RefObject,
-  useContext,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { createContext, type ReactNode, type RefObject, useContext, useRef, useState } from 'react';
 import {
   type LayoutChangeEvent,
   type LayoutRectangle,
@@ -17,13 +9,13 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { useLatest } from '@/core/latest';
+import { ScrollBy } from './heldInPlace';
 
 const GAP = 10;
 
 interface Scroller {
   content: RefObject<View | null>;
   reveal(area: Pick<LayoutRectangle, 'y' | 'height'>): void;
-  moveBy(distance: number): void;
 }
 const Around = createContext<Scroller | null>(null);
 
@@ -42,11 +34,10 @@ export function RevealingList({ style, children }: { style?: StyleProp<ViewStyle
     const showingItsEnd = Math.max(seen.top, y + height + GAP - seen.height);
     list.current?.scrollTo({ y: Math.max(0, Math.min(showingItsEnd, y - GAP)) });
   });
-  const [around] = useState<Scroller>({
-    content,
-    reveal,
-    moveBy: (distance) => list.current?.scrollTo({ y: seen.top + distance, animated: false }),
-  });
+  const [around] = useState({ content, reveal });
+  const scrollBy = useLatest((distance: number) =>
+    list.current?.scrollTo({ y: seen.top + distance, animated: false }),
+  );
   function measured({ nativeEvent: { layout } }: LayoutChangeEvent) {
     seen.height = layout.height;
     setRoom(Math.max(0, layout.height - 2 * GAP));
@@ -62,7 +53,9 @@ export function RevealingList({ style, children }: { style?: StyleProp<ViewStyle
     >
       <View ref={content} collapsable={false} style={style}>
         <Around value={around}>
-          <Room value={room}>{children}</Room>
+          <ScrollBy value={scrollBy}>
+            <Room value={room}>{children}</Room>
+          </ScrollBy>
         </Around>
       </View>
     </ScrollView>
@@ -94,28 +87,6 @@ export function Revealed({ search, children }: RevealedProps) {
       {children}
     </View>
   );
-}
-
-/**
- * For what is tapped again and again although each tap makes all above it grow or shrink: after `hold` it stays under the
- * finger while `size` changes.
- */
-export function useHeldInPlace(size: number) {
-  const around = useContext(Around);
-  const view = useRef<View>(null);
-  const heldAt = useRef<number>(undefined);
-  const top = () => view.current?.getBoundingClientRect().top;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another size has moved it
-  useLayoutEffect(() => {
-    const moved = (top() ?? 0) - (heldAt.current ?? Number.NaN);
-    heldAt.current = undefined;
-    // A phone lays the page out in the next frame, and scrolls no further than it reaches by then.
-    if (moved) requestAnimationFrame(() => around?.moveBy(moved));
-  }, [size, around]);
-  const hold = () => {
-    heldAt.current = top();
-  };
-  return { view, hold };
 }
 
 const styles = StyleSheet.create({ column: { gap: GAP } });

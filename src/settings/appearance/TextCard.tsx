@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { TEXT_SIZE_MAX, TEXT_SIZE_MIN, useAppearance } from '@/design/appearance';
+import { useHeldInPlace } from '@/design/controls/heldInPlace';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { PlainText } from '@/design/controls/PlainText';
-import { useHeldInPlace } from '@/design/controls/Revealed';
 import { well } from '@/design/controls/well';
 import { useCopy } from '@/design/copy';
 import { APP_FONT_OPTIONS, type AppFont } from '@/design/fonts';

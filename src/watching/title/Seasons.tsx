@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useHeldInPlace } from '@/design/controls/heldInPlace';
 import { Icon } from '@/design/controls/Icon';
 import { SwitchRow } from '@/design/forms/Switch';
 import { Text } from '@/design/Text';
@@ -65,9 +66,15 @@ function SeasonHeader({
 }: SeasonHeaderProps) {
   const { token } = useZuiTheme();
   const percent = Math.min(100, (watchedCount / Math.max(1, episodeCount)) * 100);
+  // The season that closes may stand above.
+  const { view, hold } = useHeldInPlace(open);
+  const toggle = () => {
+    hold();
+    onPress();
+  };
   return (
-    <Tap role="button" expanded={open} onPress={onPress} style={styles.header}>
-      <View style={styles.line}>
+    <Tap role="button" expanded={open} onPress={toggle} style={styles.header}>
+      <View ref={view} style={styles.line}>
         <Text size={18} weight="bold" tone="fg">
           {name}
         </Text>

@@ -4,7 +4,9 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
+import { useLatest } from '@/core/latest';
 import { useGoBack } from '@/core/shell/goBack';
+import { ScrollBy } from '@/design/controls/heldInPlace';
 import { Icon } from '@/design/controls/Icon';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -35,6 +37,12 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
   const barHeight = insets.top + BAR_HEIGHT;
   /** Whether the page has come up under the back button, which would lie on its text. */
   const [underBar, setUnderBar] = useState(false);
+
+  const page = useRef<ScrollView>(null);
+  const scrolled = useRef(0);
+  const scrollBy = useLatest((distance: number) =>
+    page.current?.scrollTo({ y: scrolled.current + distance, animated: false }),
+  );
 
   const failed = useRef<TitleAction>(null);
   const change: ChangeTitle = (body) =>
@@ -67,12 +75,14 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
         </View>
       )}
       <ScrollView
+        ref={page}
         showsVerticalScrollIndicator={false}
         onScroll={({ nativeEvent }) => {
+          scrolled.current = nativeEvent.contentOffset.y;
           setMenu(null);
-          setUnderBar(nativeEvent.contentOffset.y > HERO_HEIGHT - barHeight);
+          setUnderBar(scrolled.current > HERO_HEIGHT - barHeight);
         }}
-        scrollEventThrottle={100}
+        scrollEventThrottle={16}
         contentContainerStyle={{ paddingBottom: insets.bottom + 40 }}
       >
         {loading && !data && <Loading kind="profile" />}
@@ -101,14 +111,16 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
               />
               {!!data.title.cast?.length && <Cast cast={data.title.cast} />}
               {isShow && (
-                <Seasons
-                  endpoint={endpoint}
-                  showName={data.title.name}
-                  seasons={data.title.seasons ?? []}
-                  autoMark={data.autoMarkPrevious}
-                  busy={busy}
-                  change={change}
-                />
+                <ScrollBy value={scrollBy}>
+                  <Seasons
+                    endpoint={endpoint}
+                    showName={data.title.name}
+                    seasons={data.title.seasons ?? []}
+                    autoMark={data.autoMarkPrevious}
+                    busy={busy}
+                    change={change}
+                  />
+                </ScrollBy>
               )}
             </View>
           </>
