@@ -53,13 +53,10 @@ function createShared(first: ThreadStore, userId: string) {
 
   async function sendEdit(text: string, message: ChatMessage) {
     const { id, opened } = message;
-    let standing = bodyOf(desk.chat.find(id) ?? message);
-    for (const { state, key, draft } of messagesOnTheirWay(desk.chat.id)) {
-      if (draft.edits !== id) continue;
-      if (state === 'sending') standing = draft.body;
-      // Earlier words for the same message, which failed.
-      else outgoingMessages.drop(userId, key);
-    }
+    const underway = messagesOnTheirWay(desk.chat.id).findLast(
+      ({ state, draft }) => state === 'sending' && draft.edits === id,
+    );
+    const standing = underway?.draft.body ?? bodyOf(desk.chat.find(id) ?? message);
     if (!opened || text === '' || text === standing) return;
     await send({ kind: 'text', body: text, replyTo: opened.replyTo, edits: id });
   }

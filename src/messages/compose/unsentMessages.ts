@@ -64,8 +64,11 @@ export function createUnsentMessages(desk: Desk, field: ChatField, photos: Attac
   function settle() {
     if (isSettling) return;
     isSettling = true;
-    for (let step = stepNow(); step; step = stepNow()) take(step);
-    isSettling = false;
+    try {
+      for (let step = stepNow(); step; step = stepNow()) take(step);
+    } finally {
+      isSettling = false;
+    }
   }
 
   /** For as long as a screen of the chat is in front; the answer ends it. */
