@@ -2,7 +2,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { accountCode, changeAccount } from '@/core/account';
 import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
-import { ApiError } from '@/core/failure';
+import { ApiError, noWayThrough } from '@/core/failure';
 import { fakeBrowser } from '@/core/fakes';
 import { wait } from '@/core/time/wait';
 import { endingAll } from '@/platform/event';
@@ -468,6 +468,16 @@ test('when the second photo fails, it stays with the later ones, the caption and
   const sent = engine.sendPhoto.mock.calls.map(([, photo]) => String.fromCharCode(...(photo as Uint8Array)));
   expect([sent, unsent(), composer.store.get().photos]).toEqual([['3', '4'], [], []]);
   expect(engine.send).toHaveBeenCalledOnce();
+});
+
+test('photos and their caption go on by themselves after a line that broke for a moment', async () => {
+  const open = await openChat();
+  deliver(open);
+  engine.sendPhoto.mockRejectedValueOnce(noWayThrough()).mockResolvedValue('m1');
+  open.composer.addPhotos([...'12'].map((uri) => ({ uri, mime: 'image/png' })));
+  await open.write('Look');
+  const sent = engine.sendPhoto.mock.calls.map(([, photo]) => String.fromCharCode(...(photo as Uint8Array)));
+  expect([sent, open.unsent(), open.shown()]).toEqual([['1', '1', '2'], [], 'aLook']);
 });
 
 test('a photo that is added after the tap on "Send" waits for the next one', async () => {
