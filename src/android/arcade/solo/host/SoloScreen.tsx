@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState, useSyncExternalStore } from 'react';
+import { useContext, useEffect, useMemo, useState, useSyncExternalStore } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { useAppCovered } from '@/core/shell/covers';
@@ -22,7 +22,7 @@ import { keepRun, newRun, submitRun } from './results';
 import { ScoreCard } from './ScoreCard';
 import { SOLO_SCREENS, STILL_GAMES } from './screens';
 import { useBoardInSight } from './useBoardInSight';
-import { Laid, type LaidGame, layAnew, takeUp, useGivingWay } from './useLaidGame';
+import { Laid, layAnew, takeUp, useGivingWay } from './useLaidGame';
 import { NewGame } from './Verdict';
 
 /** A row of chips needs this much width for text of scale 1; larger text would be cut. */
@@ -104,7 +104,6 @@ function Host({ game, difficulty }: Contest) {
                         <Game
                           key={gameKey}
                           contest={contest}
-                          laid={laid}
                           height={height}
                           startLevel={startLevel}
                           shownScore={shownScore}
@@ -129,7 +128,6 @@ function Host({ game, difficulty }: Contest) {
 
 interface GameProps {
   contest: Contest;
-  laid: LaidGame;
   height: number;
   startLevel: number;
   shownScore: Store<number>;
@@ -137,8 +135,9 @@ interface GameProps {
 }
 
 /** One game on the screen. Its result is posted at its win, or else when it leaves the screen. */
-function Game({ contest, laid, height, startLevel, shownScore, setWins }: GameProps) {
+function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
   const { game, difficulty } = contest;
+  const laid = useContext(Laid);
   const width = Math.min(useWindowDimensions().width - 32, 428);
   const userId = useSession().userId ?? '';
 
