@@ -116,7 +116,10 @@ export const steadyHand = (context: BrowserContext) =>
     addEventListener(
       'click',
       (click) => {
-        time += (window as { tapPause?: number }).tapPause ?? 1000;
+        // What a script taps has come at that very moment.
+        if (!click.isTrusted) return;
+        const { tapPause } = window as { tapPause?: number };
+        time = tapPause === undefined ? Math.max(time, performance.now()) + 1000 : time + tapPause;
         Object.defineProperty(click, 'timeStamp', { value: time });
       },
       true,
@@ -179,16 +182,25 @@ export async function tapTwice(target: Locator) {
   await page.evaluate('delete window.tapPause');
 }
 
-/** Taps the upper part of `place` just as `words` show, like a finger that was meant for what stood there. */
+/**
+ * Taps the upper part of `place` just as `words` show, like a finger that was meant for what stood there. A button that
+ * is still busy then is tapped as soon as it answers, at the same moment to the app.
+ */
 export async function tapUnread(page: Page, place: Locator, words: string) {
   const { x, y, width, height } = await boxOf(place);
   await page.evaluate(
-    ([x, y, words]) =>
+    ([x, y, words]) => {
+      let shownAt: number | undefined;
       new MutationObserver((_, shown) => {
-        if (!document.getElementById('root')?.textContent?.includes(words)) return;
+        if (!document.body.textContent?.includes(words)) return;
+        shownAt ??= performance.now();
+        const touched = document.elementFromPoint(x, y);
+        if (touched?.closest('[aria-disabled]')) return;
         shown.disconnect();
-        document.elementFromPoint(x, y)?.closest<HTMLElement>('[role=button]')?.click();
-      }).observe(document.body, { subtree: true, childList: true, characterData: true }),
+        const click = new MouseEvent('click', { detail: 1, clientX: x, clientY: y, bubbles: true });
+        touched?.dispatchEvent(Object.defineProperty(click, 'timeStamp', { value: shownAt }));
+      }).observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true });
+    },
     [x + width / 2, y + height / 4, words] as const,
   );
 }

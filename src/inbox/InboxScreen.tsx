@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSeeingNews } from '@/core/news/useNews';
 import { useGoBack } from '@/core/shell/goBack';
-import { useDebounced } from '@/core/time/debounce';
 import { Action } from '@/design/controls/Action';
 import { BarButton, ShellBar } from '@/design/controls/bars';
 import { Icon } from '@/design/controls/Icon';
@@ -17,7 +16,6 @@ import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { isDarkLook, useZuiTheme, zuiStatus } from '@/design/theme';
 import { MessagesPane } from '@/messages/list/MessagesPane';
-import { UNREAD_MS } from '@/platform/touch/secondTap';
 import { StatusBar } from '@/platform/views/statusBar';
 import type { InboxEntry } from './listing';
 import { NotificationRow } from './NotificationRow';
@@ -84,14 +82,11 @@ function Notifications({ inbox }: { inbox: Inbox }) {
   const { copy } = useCopy();
   const { now, respondingId, respond } = inbox;
   useSeeingNews();
-  // What has just arrived may have put somebody else's request under a finger that was on its way.
-  const order = inbox.entries.map(idOf).join();
-  const unread = useDebounced(order, UNREAD_MS) !== order;
   const renderItem = useCallback(
     ({ item: entry }: { item: InboxEntry }) => (
-      <NotificationRow {...entry} {...{ now, unread, respondingId }} onRespond={respond} />
+      <NotificationRow {...entry} {...{ now, respondingId }} onRespond={respond} />
     ),
-    [now, unread, respondingId, respond],
+    [now, respondingId, respond],
   );
   const earlier = !inbox.hasEarlier ? null : (
     <View style={styles.earlier}>

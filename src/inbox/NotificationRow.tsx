@@ -21,8 +21,6 @@ const QUOTED_AT_LENGTH = ['comment', 'mention', 'tag'];
 
 interface NotificationRowProps extends InboxEntry {
   now: number;
-  /** It may have come to stand here only just now, so a request takes no answer yet. */
-  unread: boolean;
   /** The friend request whose answer is under way. */
   respondingId: string | null;
   onRespond(item: NotificationItem, accept: boolean): void;
@@ -93,13 +91,12 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
   );
 });
 
-function Answers({ item, unread, respondingId, onRespond }: NotificationRowProps) {
+function Answers({ item, respondingId, onRespond }: NotificationRowProps) {
   const theme = useZuiTheme();
-  const waits = respondingId !== null;
-  const disabled = waits || unread;
+  const disabled = respondingId !== null;
   return (
     // A phone hands a tap on a button that does not answer yet on to the row, which would open.
-    <View onStartShouldSetResponder={() => true} style={[styles.answers, waits && styles.waiting]}>
+    <View onStartShouldSetResponder={() => true} style={[styles.answers, disabled && styles.waiting]}>
       <Tap
         role="button"
         label="Accept friend request"

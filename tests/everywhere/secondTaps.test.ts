@@ -1,5 +1,5 @@
 // People tap twice. The second tap must not press what the first one has put under the finger.
-import { boxOf, button, expect, glimpse, onNextSend, tapTwice, tapUnread, test } from '../app';
+import { boxOf, button, expect, glimpse, onNextSend, type Page, tapTwice, tapUnread, test } from '../app';
 import { addPart, caption, compose } from '../sharing/composer';
 
 test('shares a thought, and opens no create menu', async ({ server, openAs }) => {
@@ -50,12 +50,18 @@ test('asks before it changes a username, also where the question bears the same 
   await expect(page.getByText('@noura_new', { exact: true })).toBeVisible();
 });
 
-test('declines one friend request, and not the next', async ({ server, openAs }) => {
-  const people = ['noura', 'sami', 'omar'].map((username) => ({ username }));
-  await server.door('people', { strangers: true, people });
-  for (const { username } of people.slice(1))
-    await server.callAs(username, 'profiles/noura', { action: 'friend' });
-  const page = await openAs('noura', '/inbox');
+const requested = test.extend<{ inbox: Page }>({
+  /** Noura's, with the requests of two people who want to be friends. */
+  inbox: async ({ server, openAs }, use) => {
+    const people = ['noura', 'sami', 'omar'].map((username) => ({ username }));
+    await server.door('people', { strangers: true, people });
+    for (const { username } of people.slice(1))
+      await server.callAs(username, 'profiles/noura', { action: 'friend' });
+    await use(await openAs('noura', '/inbox'));
+  },
+});
+
+requested('declines one friend request, and not the next', async ({ inbox: page }) => {
   const decline = button(page, 'Decline friend request');
   await expect(decline).toHaveCount(2);
   await decline.first().click({ trial: true });
@@ -69,38 +75,33 @@ test('declines one friend request, and not the next', async ({ server, openAs })
   await glimpse(page, "You're now friends", () => button(page, 'Accept friend request').click());
 });
 
-test('accepts one friend request on a slow line, and not the next, whoever goes on tapping', async ({
-  server,
-  openAs,
-}) => {
-  const people = ['noura', 'sami', 'omar'].map((username) => ({ username }));
-  await server.door('people', { strangers: true, people });
-  for (const { username } of people.slice(1))
-    await server.callAs(username, 'profiles/noura', { action: 'friend' });
-  const page = await openAs('noura', '/inbox');
-  const accept = button(page, 'Accept friend request');
-  await expect(accept).toHaveCount(2);
-  await accept.first().click({ trial: true });
-  const { x, y } = await boxOf(accept.first());
-  const tap = () => page.mouse.click(x + 10, y + 10);
-  let answer = () => {};
-  const tapped = new Promise<void>((resolve) => {
-    answer = resolve;
-  });
-  await onNextSend(page, '**/api/mobile/profiles/*', (call) => tapped.then(() => call.continue()));
-  await tap();
-  await expect(accept.first()).toBeDisabled();
-  await page.evaluate('window.tapPause = 300');
-  await tap();
-  answer();
-  await expect(accept).toHaveCount(1);
-  await expect.poll(() => accept.boundingBox()).toMatchObject({ x, y });
-  await tap();
-  await page.evaluate('delete window.tapPause');
-  await expect(accept).toBeEnabled();
-  await tap();
-  await expect(accept).toHaveCount(0);
-});
+requested(
+  'accepts one on a slow line, and not the next, whoever goes on tapping',
+  async ({ inbox: page }) => {
+    const accept = button(page, 'Accept friend request');
+    await expect(accept).toHaveCount(2);
+    await accept.first().click({ trial: true });
+    const { x, y } = await boxOf(accept.first());
+    const tap = () => page.mouse.click(x + 10, y + 10);
+    let answer = () => {};
+    const tapped = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    await onNextSend(page, '**/api/mobile/profiles/*', (call) => tapped.then(() => call.continue()));
+    await tap();
+    await expect(accept.first()).toBeDisabled();
+    await page.evaluate('window.tapPause = 300');
+    await tap();
+    answer();
+    await expect(accept).toHaveCount(1);
+    await expect.poll(() => accept.boundingBox()).toMatchObject({ x, y });
+    await tap();
+    await page.evaluate('delete window.tapPause');
+    await expect(accept).toBeEnabled();
+    await tap();
+    await expect(accept).toHaveCount(0);
+  },
+);
 
 test('accepts nobody whose request has only just come under the finger', async ({ server, openAs }) => {
   const people = ['noura', 'sami', 'omar'].map((username) => ({ username }));
@@ -116,6 +117,16 @@ test('accepts nobody whose request has only just come under the finger', async (
   await expect(accept).toHaveCount(2);
   await accept.first().click();
   await expect(accept).toHaveCount(1);
+});
+
+test('asks for a friendship on a slow line, and does not take that back', async ({ server, openAs }) => {
+  await server.door('people', { strangers: true, people: [{ username: 'noura' }, { username: 'sami' }] });
+  const page = await openAs('noura', '/profile/sami');
+  const add = button(page, 'Add friend');
+  await tapUnread(page, add, 'Requested');
+  // By key, as the tap before it was long ago.
+  await add.press('Enter');
+  await expect(button(page, 'Requested')).toBeEnabled();
 });
 
 test('takes one part out of a thread, and not the next', async ({ server, openAs }) => {

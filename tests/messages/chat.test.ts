@@ -15,6 +15,7 @@ import {
   type Page,
   slowDisk,
   tapTwice,
+  tapUnread,
   test,
   turnTo,
 } from '../app';
@@ -343,6 +344,32 @@ test('nothing is forwarded to a stranger who has taken the name of a friend', as
   const noura = await openAs('noura', chat, DEVICE);
   await choose(noura, 'The door code', 'Forward');
   await expect(noura.getByRole('dialog').getByRole('button', { name: /^maya/ })).toHaveText(/@maya/);
+});
+
+test('nothing is forwarded to a chat that has just come under the finger', async ({ server, openAs }) => {
+  await server.people(...people, { username: 'lina' });
+  for (const friend of ['maya', 'lina'])
+    await chatOf(server, [friend, 'noura'], [{ by: friend, body: 'Hello' }]);
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'The door code' }]);
+  const page = await openAs('noura', chat, DEVICE);
+  await choose(page, 'The door code', 'Forward');
+  const chats = page.getByRole('dialog').getByRole('button', { name: /@/ });
+  await expect(chats).toHaveText([/@lina/, /@maya/]);
+  await button(page, 'Close').click();
+  let write = () => {};
+  const written = new Promise<void>((resolve) => {
+    write = resolve;
+  });
+  await page.route('**/api/mobile/messages', async (call) => {
+    await written;
+    const { threads, ...rest } = await (await call.fetch()).json();
+    await call.fulfill({ json: { ...rest, threads: threads.reverse() } });
+  });
+  await choose(page, 'The door code', 'Forward');
+  await tapUnread(page, chats.last(), '@mayalina');
+  write();
+  await expect(chats).toHaveText([/@maya/, /@lina/]);
+  await glimpse(page, 'Forwarded', () => chats.first().click());
 });
 
 test('a request is not marked read, nor a screenshot told, until it is accepted', async ({

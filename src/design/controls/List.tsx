@@ -109,6 +109,9 @@ export function List<Item>({
     if (firstRowAlone && painted) list.current?.reportContentInset();
   }, [firstRowAlone, painted]);
   const newestKey = useLatest(keyOf);
+  const shown = useRef({ items, moves: 0 }).current;
+  if (shown.items.some((item, at) => !items[at] || keyOf(items[at]) !== keyOf(item))) shown.moves += 1;
+  shown.items = items;
   const renderRow = useCallback(
     (row: { item: Item; index: number }) =>
       painted || row.index === 0 ? (
@@ -121,44 +124,47 @@ export function List<Item>({
   return aroundList(
     refreshControl,
     <View {...touches} {...beneath(covered)} ref={box} style={{ flex: 1 }}>
-      <LegendList
-        {...LIST_SCROLLING}
-        {...(chat && fromTheEnd)}
-        ref={list}
-        renderItem={renderRow}
-        data={items}
-        // By itself the list draws a row again only when its item changes.
-        extraData={renderRow}
-        keyExtractor={keyOf}
-        // Each row is a type of its own: the average height of a type has fractions, which browsers cannot scroll by.
-        getItemType={keyOf}
-        // Recycled rows report no height.
-        recycleItems={false}
-        drawDistance={painted ? DRAWN_AHEAD : 0}
-        estimatedItemSize={estimatedHeight}
-        estimatedHeaderSize={estimatedHeaderHeight}
-        onItemSizeChanged={keepHeightWhileHidden}
-        maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: keepsPlace }}
-        ListHeaderComponent={header}
-        ListFooterComponent={footer}
-        ListEmptyComponent={empty}
-        contentContainerStyle={{ paddingBottom }}
-        onEndReached={onEndNear}
-        onEndReachedThreshold={0.6}
-        onStartReached={onStartNear}
-        onStartReachedThreshold={0.6}
-        refreshControl={refreshControl}
-        onUserScroll={onDrag}
-        // Together, for the browser's list does not know the first.
-        {...{ onScrollBeginDrag, onScrollEndDrag }}
-        onScroll={(event) => {
-          offset.current = event.nativeEvent.contentOffset.y;
-          onScroll?.(event as ListScroll);
-        }}
-        scrollEventThrottle={16}
-        showsVerticalScrollIndicator={false}
-        style={{ flex: 1 }}
-      />
+      {/* A finger may be on its way to a row that has just moved. */}
+      <TapSubject value={`${shown.moves}`}>
+        <LegendList
+          {...LIST_SCROLLING}
+          {...(chat && fromTheEnd)}
+          ref={list}
+          renderItem={renderRow}
+          data={items}
+          // By itself the list draws a row again only when its item changes.
+          extraData={renderRow}
+          keyExtractor={keyOf}
+          // Each row is a type of its own: the average height of a type has fractions, which browsers cannot scroll by.
+          getItemType={keyOf}
+          // Recycled rows report no height.
+          recycleItems={false}
+          drawDistance={painted ? DRAWN_AHEAD : 0}
+          estimatedItemSize={estimatedHeight}
+          estimatedHeaderSize={estimatedHeaderHeight}
+          onItemSizeChanged={keepHeightWhileHidden}
+          maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: keepsPlace }}
+          ListHeaderComponent={header}
+          ListFooterComponent={footer}
+          ListEmptyComponent={empty}
+          contentContainerStyle={{ paddingBottom }}
+          onEndReached={onEndNear}
+          onEndReachedThreshold={0.6}
+          onStartReached={onStartNear}
+          onStartReachedThreshold={0.6}
+          refreshControl={refreshControl}
+          onUserScroll={onDrag}
+          // Together, for the browser's list does not know the first.
+          {...{ onScrollBeginDrag, onScrollEndDrag }}
+          onScroll={(event) => {
+            offset.current = event.nativeEvent.contentOffset.y;
+            onScroll?.(event as ListScroll);
+          }}
+          scrollEventThrottle={16}
+          showsVerticalScrollIndicator={false}
+          style={{ flex: 1 }}
+        />
+      </TapSubject>
     </View>,
   );
 }

@@ -1,9 +1,10 @@
 import { StyleSheet, View } from 'react-native';
-import { useRemote } from '@/core/data/remote';
+import { type RemoteData, useRemote } from '@/core/data/remote';
 import { dotted } from '@/core/dotted';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import type { ConversationList } from '../state/records';
 import { ChatSheet } from '../thread/ChatSheet';
 
@@ -18,16 +19,21 @@ export interface ForwardSheetProps {
 
 /** Lets the reader choose one of their conversations. */
 export function ForwardSheet({ close, title = 'Forward to', ...choice }: ForwardSheetProps) {
+  const list = useRemote<ConversationList>('/api/mobile/messages');
   return (
     <ChatSheet title={title} close={close}>
-      <Conversations {...choice} />
+      {/* One tap sends, and what shows at first is the order of an earlier opening. */}
+      <TapSubject value={`${list.data?.threads.map(({ id }) => id)}`}>
+        <Conversations {...choice} {...list} />
+      </TapSubject>
     </ChatSheet>
   );
 }
 
-function Conversations({ current, pick }: Pick<ForwardSheetProps, 'current' | 'pick'>) {
+type ConversationsProps = Pick<ForwardSheetProps, 'current' | 'pick'> & RemoteData<ConversationList>;
+
+function Conversations({ current, pick, data, error, reload }: ConversationsProps) {
   const backgroundColor = useZuiTheme().token('bg2');
-  const { data, error, reload } = useRemote<ConversationList>('/api/mobile/messages');
   if (error) return <Notice message={error} retry={() => reload()} />;
   if (!data) return [1, 2, 3].map((bar) => <View key={bar} style={[styles.bar, { backgroundColor }]} />);
   // To send a stranger something would accept their request.

@@ -1,7 +1,7 @@
 import { useContext, useRef } from 'react';
 import { type GestureResponderEvent, Pressable, type View } from 'react-native';
 import { textOf } from '../text/textOf';
-import { EveryTapCounts, isStray, TapSubject } from './secondTap';
+import { Concerned, EveryTapCounts, isStray } from './secondTap';
 import { SilentTaps } from './silentTaps';
 import type { TapProps } from './tapTypes';
 import { touchOf } from './touches';
@@ -30,11 +30,11 @@ export function Tap({
 }: TapProps) {
   const area = useRef<View>(null);
   const everyTapCounts = useContext(EveryTapCounts);
-  const subject = useContext(TapSubject);
+  const subject = useContext(Concerned);
   const silent = useContext(SilentTaps);
   const answers = Boolean(onPress ?? onPressAt ?? onHold ?? props.onLongPress);
   const strays = (event: GestureResponderEvent) =>
-    !everyTapCounts && isStray(touchOf(event), `${props.role} ${label ?? textOf(props.children)} ${subject}`);
+    !everyTapCounts && isStray(touchOf(event), `${props.role} ${label ?? textOf(props.children)}`, subject);
   const press = (event?: GestureResponderEvent) => {
     // A screen reader presses without a touch, and cannot hold.
     const byFinger = event?.nativeEvent.pageX !== undefined;

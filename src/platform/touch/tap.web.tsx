@@ -9,7 +9,7 @@ import {
 import { StyleSheet } from 'react-native';
 import { ground, webElement } from '../views/webElement';
 import { placeInFrame } from '../window/frame';
-import { EveryTapCounts, isStray, TapSubject } from './secondTap';
+import { Concerned, EveryTapCounts, isStray } from './secondTap';
 import type { TapProps } from './tapTypes';
 
 const noMargin = { tap: '0' };
@@ -135,7 +135,7 @@ export function Tap({
 }: TapProps) {
   const [pressed, setPressed] = useState(false);
   const everyTapCounts = useContext(EveryTapCounts);
-  const subject = useContext(TapSubject);
+  const subject = useContext(Concerned);
   const act = (event: SyntheticEvent, byPointer = false) => {
     event.stopPropagation();
     if (hold?.done) return;
@@ -146,9 +146,9 @@ export function Tap({
   };
   const click = (event: Click<HTMLElement>) => {
     const { clientX: x, clientY: y, timeStamp: time, detail, currentTarget } = event;
-    const meaning = `${role} ${label ?? currentTarget.textContent} ${subject}`;
+    const words = `${role} ${label ?? currentTarget.textContent}`;
     // Keys and screen readers click without a pointer.
-    const stray = detail > 0 && !everyTapCounts && isStray({ x, y, time }, meaning);
+    const stray = detail > 0 && !everyTapCounts && isStray({ x, y, time }, words, subject);
     // A click on a button that does not answer ends there.
     if (stray || disabled) event.stopPropagation();
     else act(event, detail > 0);

@@ -110,13 +110,12 @@ function Faces({ boof }: { boof: Boof }) {
     setChosen(next);
     void run(() => reactBoof(userId ?? '', boof.id, next ?? ''), { setting: 'reaction' });
   }
-  // Once it is chosen the same face takes it back, which the second tap of a double one must not do.
   return (
-    <TapSubject value={chosen ?? ''}>
-      <View style={styles.faces}>
-        {REACTIONS.map((kind) => (
+    <View style={styles.faces}>
+      {REACTIONS.map((kind) => (
+        // Once it is chosen the same face takes it back, which the second tap of a double one must not do.
+        <TapSubject key={kind} value={`${kind === chosen}`}>
           <Tap
-            key={kind}
             role="button"
             label={kind}
             selected={kind === chosen}
@@ -126,9 +125,9 @@ function Faces({ boof }: { boof: Boof }) {
           >
             <ReactionFace kind={kind} size={26} />
           </Tap>
-        ))}
-      </View>
-    </TapSubject>
+        </TapSubject>
+      ))}
+    </View>
   );
 }
 

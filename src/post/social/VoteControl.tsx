@@ -16,25 +16,25 @@ export interface VoteControlProps {
 export function VoteControl({ vote: { score, mine } = NO_VOTES, onVote }: VoteControlProps) {
   const { token } = useZuiTheme();
   const arrow = (value: VoteValue, label: string, icon: IconName) => (
-    <Tap
-      role="button"
-      label={label}
-      selected={mine === value}
-      margin={8}
-      onPress={() => onVote(mine === value ? 0 : value)}
-    >
-      <Icon name={icon} size={16} color={token(mine === value ? 'accent-ink' : 'fg3')} />
-    </Tap>
-  );
-  // Once a vote is there the same arrow takes it back, which the second tap of a double one must not do.
-  return (
-    <TapSubject value={`vote ${mine}`}>
-      <Box style={styles.row}>
-        {arrow(1, 'Vote up', 'arrow-up')}
-        <Text size={12} weight="semibold" tone="quiet">{`${score}`}</Text>
-        {arrow(-1, 'Vote down', 'arrow-down')}
-      </Box>
+    // Once a vote is there the same arrow takes it back, which the second tap of a double one must not do.
+    <TapSubject value={`${mine === value}`}>
+      <Tap
+        role="button"
+        label={label}
+        selected={mine === value}
+        margin={8}
+        onPress={() => onVote(mine === value ? 0 : value)}
+      >
+        <Icon name={icon} size={16} color={token(mine === value ? 'accent-ink' : 'fg3')} />
+      </Tap>
     </TapSubject>
+  );
+  return (
+    <Box style={styles.row}>
+      {arrow(1, 'Vote up', 'arrow-up')}
+      <Text size={12} weight="semibold" tone="quiet">{`${score}`}</Text>
+      {arrow(-1, 'Vote down', 'arrow-down')}
+    </Box>
   );
 }
 

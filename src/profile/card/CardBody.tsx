@@ -7,6 +7,7 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { copyText } from '@/platform/sharing/copyText';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { ProfileBadges } from '../marks';
 import type { ProfilePreview, RelationshipAction } from '../profile';
@@ -72,6 +73,7 @@ function Buttons({ preview, card }: CardBodyProps) {
   const router = useRouter();
   const theme = useZuiTheme();
   const { copy } = useCopy();
+  const buttons = buttonsOf(preview);
   const labels: Partial<Record<CardButton, string>> = {
     visit: copy('Visit', 'زيارة'),
     message: copy('Message', 'رسالة'),
@@ -90,32 +92,34 @@ function Buttons({ preview, card }: CardBodyProps) {
   }
 
   return (
-    <View style={[styles.line, styles.buttons, { gap: measure('spacing4') }]}>
-      {buttonsOf(preview).map((button) => {
-        const filled = button === 'friend' && preview.friendStatus === 'none';
-        const disabled = card.busy && button !== 'visit';
-        const look = {
-          height: measure('frameHeight5'),
-          backgroundColor: filled ? theme.token('accent') : theme.alpha('bg4', measure('opacity7')),
-          opacity: disabled ? 0.5 : 1,
-        };
-        return (
-          <Tap
-            key={button}
-            role="button"
-            label={labels[button]}
-            disabled={disabled}
-            onPress={() => press(button)}
-            style={[styles.button, look]}
-            pressedStyle={styles.pressed}
-          >
-            <Text size={14} weight="semibold" tone={filled ? 'on-accent' : 'quiet'} numberOfLines={1}>
-              {labels[button]}
-            </Text>
-          </Tap>
-        );
-      })}
-    </View>
+    <TapSubject value={buttons.map((button) => labels[button]).join()}>
+      <View style={[styles.line, styles.buttons, { gap: measure('spacing4') }]}>
+        {buttons.map((button) => {
+          const filled = button === 'friend' && preview.friendStatus === 'none';
+          const disabled = card.busy && button !== 'visit';
+          const look = {
+            height: measure('frameHeight5'),
+            backgroundColor: filled ? theme.token('accent') : theme.alpha('bg4', measure('opacity7')),
+            opacity: disabled ? 0.5 : 1,
+          };
+          return (
+            <Tap
+              key={button}
+              role="button"
+              label={labels[button]}
+              disabled={disabled}
+              onPress={() => press(button)}
+              style={[styles.button, look]}
+              pressedStyle={styles.pressed}
+            >
+              <Text size={14} weight="semibold" tone={filled ? 'on-accent' : 'quiet'} numberOfLines={1}>
+                {labels[button]}
+              </Text>
+            </Tap>
+          );
+        })}
+      </View>
+    </TapSubject>
   );
 }
 

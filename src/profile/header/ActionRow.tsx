@@ -3,6 +3,7 @@ import { ask } from '@/design/controls/alert';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { friendshipStep } from '../friendship';
 import type { Profile, RelationshipAction } from '../profile';
@@ -41,30 +42,33 @@ export function ActionRow({ profile, busy, onRelationship, onPostAlert, onMessag
   );
 
   return (
-    <View style={[styles.row, busy && styles.pressed]}>
-      {step && button('person-add', LABELS[step] ?? 'Add friend', () => take(step))}
-      {!isBroadcast &&
-        profile.followEnabled &&
-        button('person-circle', profile.isFollowing ? 'Following' : 'Follow', () => take('follow'))}
-      {!isBroadcast && button('chatbubble', 'Message', onMessage)}
-      {profile.canSee && (
-        <Tap
-          role="switch"
-          label={postAlert ? 'Stop post notifications' : 'Notify me when they post'}
-          checked={postAlert}
-          disabled={busy}
-          onPress={onPostAlert}
-          style={[styles.pill, styles.bell, postAlert && { backgroundColor: theme.token('accent') }]}
-          pressedStyle={styles.pressed}
-        >
-          <Icon
-            name={postAlert ? 'notifications' : 'notifications-outline'}
-            size={17}
-            color={postAlert ? theme.token('on-accent') : '#FFFFFF'}
-          />
-        </Tap>
-      )}
-    </View>
+    // On a slow line people tap on until the answer is there, which turns each of these deeds into its opposite.
+    <TapSubject value={[step, profile.isFollowing, postAlert].join()}>
+      <View style={[styles.row, busy && styles.pressed]}>
+        {step && button('person-add', LABELS[step] ?? 'Add friend', () => take(step))}
+        {!isBroadcast &&
+          profile.followEnabled &&
+          button('person-circle', profile.isFollowing ? 'Following' : 'Follow', () => take('follow'))}
+        {!isBroadcast && button('chatbubble', 'Message', onMessage)}
+        {profile.canSee && (
+          <Tap
+            role="switch"
+            label={postAlert ? 'Stop post notifications' : 'Notify me when they post'}
+            checked={postAlert}
+            disabled={busy}
+            onPress={onPostAlert}
+            style={[styles.pill, styles.bell, postAlert && { backgroundColor: theme.token('accent') }]}
+            pressedStyle={styles.pressed}
+          >
+            <Icon
+              name={postAlert ? 'notifications' : 'notifications-outline'}
+              size={17}
+              color={postAlert ? theme.token('on-accent') : '#FFFFFF'}
+            />
+          </Tap>
+        )}
+      </View>
+    </TapSubject>
   );
 }
 

@@ -106,7 +106,7 @@ function Card({
         </Poster>
       </Tap>
       {episode && (
-        <TapSubject value={`${id} ${episode.episodeId}`}>
+        <TapSubject quick value={`${id} ${episode.episodeId}`}>
           <Action
             quiet
             label={markLabel(saving?.showId === id)}

@@ -8,6 +8,7 @@ import { useNews } from '@/core/news/useNews';
 import { useSession } from '@/core/session';
 import { Loading } from '@/design/controls/Loading';
 import { Refresh } from '@/design/controls/Refresh';
+import { TapSubject } from '@/platform/touch/secondTap';
 import type { Game } from '../catalogue';
 import { ArcadeWelcome, useArcadeWelcome } from '../guide/ArcadeWelcome';
 import { EMPTY } from '../progress';
@@ -79,19 +80,21 @@ export function ArcadeHome() {
       />
       <View style={styles.tables}>
         <Heading text={copy('Open tables', 'الطاولات المفتوحة')} />
-        {tables.map((room) => (
-          <TableRow
-            key={room.id}
-            room={room}
-            userId={userId}
-            open={() => open(room.id)}
-            removed={() => {
-              setFailure(undefined);
-              setRemoved((held) => [...held, room]);
-            }}
-            fail={setFailure}
-          />
-        ))}
+        <TapSubject value={tables.map(({ id }) => id).join()}>
+          {tables.map((room) => (
+            <TableRow
+              key={room.id}
+              room={room}
+              userId={userId}
+              open={() => open(room.id)}
+              removed={() => {
+                setFailure(undefined);
+                setRemoved((held) => [...held, room]);
+              }}
+              fail={setFailure}
+            />
+          ))}
+        </TapSubject>
         {rooms.loading && !rooms.data ? (
           <Loading />
         ) : (

@@ -66,7 +66,7 @@ export function Match({ source, table, scroll, unread, say, onPlayer }: MatchPro
           turn={playing && !social && mySeat !== null ? (table.isMyTurn ? 'mine' : 'others') : undefined}
         >
           {/* The same button means another thing in the next phase. */}
-          <TapSubject value={state.phase}>
+          <TapSubject quick value={state.phase}>
             <Board
               // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
               key={offline ? table.matchTiming?.startedAtMs : table.id}
