@@ -114,7 +114,7 @@ test('a spectator cheers and blocks, but cannot play; a forfeit ends the match',
   await press(reem, 'Send');
   // The server has it all the same.
   await expect(reem.getByLabel('Message', { exact: true })).toHaveValue('');
-  await press(reem, 'GG', 'Close', 'Sami', 'Block Sami');
+  await press(reem, 'GG', 'Close', 'Sami', 'Block Sami', 'Block');
   await expect(reem.getByText('Blocked.')).toBeVisible();
 
   await press(noura, 'Table chat');

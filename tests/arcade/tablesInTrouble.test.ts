@@ -34,7 +34,7 @@ test('a block hides the table from whoever does not sit at it', async ({ onlineT
   await cast('noura', 'sami');
   const table = await onlineTable({ game: 'dominoes', players: ['noura'], lobby: true });
   const sami = await table.open('sami');
-  for (const name of ['Noura', 'Block Noura']) await button(sami, name).click();
+  for (const name of ['Noura', 'Block Noura', 'Block']) await button(sami, name).click();
   await expect(sami.getByText('Blocked.')).toBeVisible();
 
   const gone = sami.getByText('This table is closed, or its code is not right.');

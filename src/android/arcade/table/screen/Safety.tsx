@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
+import { ask } from '@/design/controls/alert';
 import type { Pair } from '@/design/sentence';
 import { Caption, Card, Choices, Slanted, useArcadeCopy } from '../../ui';
 import {
@@ -48,6 +49,16 @@ export function Safety({ table, target, close }: SafetyProps) {
       { fallback: copy('Please try again.', 'حاول مرة ثانية.'), onError: close },
     );
 
+  async function block(targetUserId: string) {
+    // "Cancel" stands right below.
+    const agreed = await ask({
+      title: copy('Block this account?', 'تبغى تحظر هذا الحساب؟'),
+      yes: copy('Block', 'حظر'),
+      no: copy('Cancel', 'إلغاء'),
+      destructive: true,
+    });
+    if (agreed) void send({ action: 'block', targetUserId }, copy('Blocked.', 'تم الحظر.'));
+  }
   const reasons = REPORT_REASONS.map((value) => [value, pick(REASON_NAMES[value])] as const);
   const report: RoomSafetyReport = player
     ? { action: 'report_player', targetUserId: player.userId, reason }
@@ -77,9 +88,7 @@ export function Safety({ table, target, close }: SafetyProps) {
           label={copy('Block {name}', 'احظر {name}', { name: player.name })}
           icon="ban"
           disabled={busy}
-          onPress={() =>
-            send({ action: 'block', targetUserId: player.userId }, copy('Blocked.', 'تم الحظر.'))
-          }
+          onPress={() => block(player.userId)}
         />
       )}
       <Slanted label={copy('Cancel', 'إلغاء')} icon="close" onPress={() => close(null)} />
