@@ -206,25 +206,30 @@ test('"Try again" does again what has failed', async ({ server, openAs, expected
   await expect(button(page, 'Try again')).toBeHidden();
 });
 
-test('a show keeps its place while its episodes are marked, and comes first at the next visit', async ({
+test('a show keeps its place while its episodes are marked, until the next visit', async ({
   server,
   openAs,
 }) => {
-  const [first, second] = ['250', '203'].map((id) => catalogue.find('show', id)!);
+  const [short, long] = ['250', '203'].map((id) => catalogue.find('show', id)!);
   await server.people({ username: 'noura' });
-  for (const { id } of [second, first])
-    await server.callAs('noura', `titles/show/${id}`, { action: 'status', status: 'watching' });
+  const say = (show: string, body: object) => server.callAs('noura', `titles/show/${show}`, body);
+  await say(long.id, { action: 'status', status: 'watching' });
+  await say(short.id, { action: 'season', season: 1, watched: true });
+  await say(short.id, { action: 'episode', season: 1, episodeId: 104, watched: false });
   const page = await openAs('noura');
   await openDesk(page);
-  const cards = page.getByRole('group').filter({ has: button(page, 'Mark watched') });
-  const marking = button(cards.nth(1), 'Mark watched');
+  const cards = page.getByRole('group').filter({ hasText: /S\d · E|caught up/ });
   for (const next of ['S1 · E2', 'S1 · E3']) {
-    await marking.click();
-    await expect(cards.nth(1)).toContainText(`${second.title}${next}`);
+    await button(cards.nth(1), 'Mark watched').click();
+    await expect(cards.nth(1)).toContainText(`${long.title}${next}`);
   }
+  await button(cards.first(), 'Mark watched').click();
+  await expect(cards.first()).toContainText(`${short.title}All caught up`);
+  await expect(cards.nth(1)).toContainText(long.title);
   await tab(page, 'Timeline').click();
   await openDesk(page);
-  await expect(cards.first()).toContainText(second.title);
+  await expect(cards).toHaveCount(1);
+  await expect(cards).toContainText(long.title);
 });
 
 test('a season opens where it was tapped, though the one above it closes', async ({ server, openAs }) => {

@@ -38,12 +38,16 @@ export function ContinueWatching({
 }: ContinueWatchingProps) {
   const measure = useMeasures('watch-desk', 'side');
   const isNext = segment === 'next';
-  /** The latest show comes first, but not from under a finger that goes on marking its episodes. */
+  /** The latest show comes first, and one without a next episode goes, but not from under a finger that is marking. */
   const [held, hold] = useState<TitleId[]>([]);
   useWhenLeft(() => hold([]));
   const place = ({ id }: ContinueCard) => (held.includes(id) ? held.indexOf(id) : held.length);
-  const cards = (isNext ? desk?.upNext?.map(upNextCard) : desk?.caughtUp?.map(caughtUpCard)) ?? [];
-  cards.sort((one, other) => place(one) - place(other));
+  const caughtUp = desk?.caughtUp?.map(caughtUpCard) ?? [];
+  const upNext = [
+    ...(desk?.upNext?.map(upNextCard) ?? []),
+    ...caughtUp.filter(({ id }) => held.includes(id)),
+  ].sort((one, other) => place(one) - place(other));
+  const cards = isNext ? upNext : caughtUp;
   const mark = (episode: UpNextEntry) => {
     hold(cards.map(({ id }) => id));
     onMark(episode);
