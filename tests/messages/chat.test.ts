@@ -435,7 +435,7 @@ test('a friend on a new phone without a PIN is written to at the first try, and 
   await expect(noura.getByRole('alert')).toContainText('omar has new message keys');
   await omar.goto(noura.url());
   await expect(row(omar, 'New phone?')).toBeVisible();
-  await expect(row(omar, /This message is locked/)).toHaveCount(1);
+  await expect(row(omar, /locked. It may open on the device that you used before/)).toHaveCount(1);
 });
 
 test('an invitation to a film opens it inside the app', async ({ server, openAs }) => {

@@ -12,6 +12,11 @@ export const chat: readonly CopyLine[] = [
     'هذي الرسالة مقفلة. اكتب رمز الرسائل أو حدّث وحاول مرة ثانية.',
     ROW,
   ],
+  [
+    'This message is locked. It may open on the device that you used before.',
+    'هذي الرسالة مقفلة. ممكن تنفتح على جهازك اللي قبل.',
+    ROW,
+  ],
   ['Location', 'الموقع', ROW],
   ['View location', 'شوف الموقع', ROW],
   ['View live location', 'شوف الموقع المباشر', ROW],

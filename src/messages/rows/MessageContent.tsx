@@ -10,6 +10,7 @@ import { Tap } from '@/platform/touch/tap';
 import { ChatPostCard } from '../cards/ChatPostCard';
 import { InviteCard } from '../cards/InviteCard';
 import type { MessageData } from '../state/content';
+import { useMessages } from '../state/messages';
 import { arcadeLink } from '../text/arcadeLink';
 import { byFirstLetter } from '../text/direction';
 import { MessageText } from '../text/MessageText';
@@ -36,21 +37,32 @@ const PHOTO_WIDTH = 200;
 /** Until the file of these is there, they show as what they are. */
 const FILES = ['photo', 'sticker', 'voice'];
 
+/** Whoever has no PIN reads what was sent before they took up this device on the earlier one alone. */
+function Locked({ own }: { own: boolean }) {
+  const { needsSetup, missing } = useMessages();
+  return (
+    <Text translate size={15} tone={own ? 'on-accent' : 'quiet'}>
+      {needsSetup || missing === 'inBoth'
+        ? 'This message is locked. It may open on the device that you used before.'
+        : 'This message is locked. Enter your Message PIN or refresh to try again.'}
+    </Text>
+  );
+}
+
 /** A message drawn by its kind, or as text where the data of its kind is missing. */
 export function MessageContent({ message, own, position, positionAt, ended, actions }: RowProps) {
   const { id, opened } = message;
   const choose = () => actions.choose(id);
   const ink = own ? 'on-accent' : 'fg';
 
-  if (message.isUnsent || !opened) {
+  if (message.isUnsent) {
     return (
-      <Text translate size={15} tone={own ? 'on-accent' : 'quiet'} style={message.isUnsent && styles.italic}>
-        {message.isUnsent
-          ? 'Message unsent'
-          : 'This message is locked. Enter your Message PIN or refresh to try again.'}
+      <Text translate size={15} tone={own ? 'on-accent' : 'quiet'} style={styles.italic}>
+        Message unsent
       </Text>
     );
   }
+  if (!opened) return <Locked own={own} />;
   const { kind, body, data, mediaUri } = opened;
   if (isPing(kind)) return <Ping kind={kind} body={body} />;
 
