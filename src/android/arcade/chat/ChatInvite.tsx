@@ -67,7 +67,7 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
             role="checkbox"
             name={name}
             detail={typeof detail === 'string' ? detail : pick(detail)}
-            avatar={<ZuiAvatar name={name} imageUri={mediaUrl(avatarUrl)} metrics={AVATAR} />}
+            avatar={<ZuiAvatar silent name={name} imageUri={mediaUrl(avatarUrl)} metrics={AVATAR} />}
             chosen={keys.includes(key)}
             disabled={busy}
             onPress={() => setKeys(toggled(keys, key))}
