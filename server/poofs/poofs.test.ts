@@ -92,7 +92,9 @@ test('audiences and blocks decide who gets a Poof', async () => {
   const forFriends = await post();
   expect(await reaches(forFriends)).toEqual([true, true, false]);
   expect(await reaches(await post({ audience: 'girls_only' }))).toEqual([false, true, false]);
-  expect(await reaches(await post({ audience: 'inner_circle' }))).toEqual([false, false, false]);
+  expect((await upload({ audience: 'inner_circle' })).status).toBe(422);
+  await mona.call('POST /api/mobile/friends', { action: 'star', userId: hind.id });
+  expect(await reaches(await post({ audience: 'inner_circle' }))).toEqual([false, true, false]);
   const recipientIds = JSON.stringify([sami.id, stranger.id]);
   expect(await reaches(await post({ audience: 'lock', recipientIds }))).toEqual([true, false, false]);
 

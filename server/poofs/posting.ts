@@ -21,7 +21,7 @@ import type { Viewer } from '../base/viewer';
 import { fileAt } from '../files/files';
 import { receiveFile } from '../files/receive';
 import { ownArtwork } from '../outside/artwork';
-import { checkAudience, friendsAmong } from '../timeline/audiences';
+import { checkAudience, checkCircle, friendsAmong } from '../timeline/audiences';
 import { addBoof, isActive, MOST_ACTIVE, removeBoofs } from './boofs';
 
 function fromJson(text: unknown): unknown {
@@ -75,6 +75,7 @@ async function post(
       }),
     );
   }
+  if (audience === 'inner_circle' && !held) await checkCircle(store, viewer.id);
   const isPicked = audience === 'lock';
   const recipientIds = isPicked ? await friendsAmong(store, viewer.id, given.recipientIds) : [];
   if (isPicked && recipientIds.length === 0)

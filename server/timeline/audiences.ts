@@ -32,13 +32,26 @@ export async function friendsAmong(store: Store, userId: string, ids: string[]):
   return [...new Set(ids)].filter((id) => held.has(id));
 }
 
+/** An Inner Circle is empty until its owner has starred a friend, which is easily overlooked. */
+export async function checkCircle(store: Store, userId: string): Promise<void> {
+  if (!(await store.get(sql`SELECT 1 FROM friendship WHERE userId = ${userId} AND innerCircle = 1`)))
+    throw new Refusal(422, 'Your Inner Circle is empty. Star somebody in your list of friends first.');
+}
+
 /**
- * The friends whom a locked post is for. What was meant for some is not published for nobody without a word; only a
- * correction is, for what it replaces may be open to more people.
+ * The friends whom a locked post is for. What was meant for some is not published for nobody without a word, nor for an
+ * empty Inner Circle; only a correction is, for what it replaces may be open to more people.
  */
-export async function recipientsAmong(store: Store, userId: string, ids: string[], isCorrection: boolean) {
-  const friends = await friendsAmong(store, userId, ids);
-  if (ids.length > 0 && friends.length === 0 && !isCorrection)
+export async function recipientsOf(
+  store: Store,
+  userId: string,
+  { audience, recipientIds }: { audience: PostAudience; recipientIds: string[] },
+  isCorrection: boolean,
+): Promise<string[]> {
+  if (audience === 'inner_circle' && !isCorrection) await checkCircle(store, userId);
+  if (audience !== 'lock') return [];
+  const friends = await friendsAmong(store, userId, recipientIds);
+  if (recipientIds.length > 0 && friends.length === 0 && !isCorrection)
     throw new Refusal(422, 'Nobody you picked is your friend any more. Choose again who can see it.');
   return friends;
 }

@@ -9,7 +9,7 @@ import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { shownCity } from '../profiles/settings';
 import { publishPost } from './announce';
-import { authorsAmong, checkAudience, friendsAmong, recipientsAmong } from './audiences';
+import { authorsAmong, checkAudience, friendsAmong, recipientsOf } from './audiences';
 import { checkFeatures, composeFeatures } from './composeFeatures';
 import { endPlaying } from './moments';
 import { moveChain, type NewPost } from './posts';
@@ -60,48 +60,43 @@ export function routes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/posts', async (request) => {
     const { viewer } = request;
     const post = read(sentPost, request.body);
-    return publishOnce(
-      house,
-      request,
-      post,
-      async ({ audience, recipientIds, commentsDisabled }, earlier) => {
-        const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
-        if (!chain) await checkAudience(store, viewer, audience);
-        const details = detailsOf(post);
-        await checkFeatures(store, viewer, featuresUsedBy(post));
-        details.originLabel = await shownCity(store, viewer);
-        details.taggedUserIds =
-          post.title === 'rezemb'
-            ? await authorsAmong(store, viewer, post.taggedUserIds.slice(0, 1))
-            : await friendsAmong(store, viewer.id, post.taggedUserIds);
-        const isLocked = !chain && audience === 'lock';
-        if (details.playSessionActive) await store.run(endPlaying(viewer.id));
-        const written: NewPost = {
-          authorId: viewer.id,
-          kind: post.kind,
-          body: post.body,
-          audience,
-          recipientIds: isLocked ? await recipientsAmong(store, viewer.id, recipientIds, !!earlier) : [],
-          commentsDisabled,
-          details,
-          ...chain,
-        };
-        const postId = await publishPost(house, written, earlier?.postId);
-        for (const partId of earlier?.partIds ?? []) await store.batch(deletePart(partId));
-        return { postId };
-      },
-    );
+    return publishOnce(house, request, post, async (terms, earlier) => {
+      const { audience, commentsDisabled } = terms;
+      const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
+      if (!chain) await checkAudience(store, viewer, audience);
+      const details = detailsOf(post);
+      await checkFeatures(store, viewer, featuresUsedBy(post));
+      details.originLabel = await shownCity(store, viewer);
+      details.taggedUserIds =
+        post.title === 'rezemb'
+          ? await authorsAmong(store, viewer, post.taggedUserIds.slice(0, 1))
+          : await friendsAmong(store, viewer.id, post.taggedUserIds);
+      if (details.playSessionActive) await store.run(endPlaying(viewer.id));
+      const written: NewPost = {
+        authorId: viewer.id,
+        kind: post.kind,
+        body: post.body,
+        audience,
+        recipientIds: chain ? [] : await recipientsOf(store, viewer.id, terms, !!earlier),
+        commentsDisabled,
+        details,
+        ...chain,
+      };
+      const postId = await publishPost(house, written, earlier?.postId);
+      for (const partId of earlier?.partIds ?? []) await store.batch(deletePart(partId));
+      return { postId };
+    });
   });
 
   app.post('/api/mobile/posts/thread', async (request) => {
     const { viewer } = request;
     const thread = read(sentThread, request.body);
     const { entries, feeling } = thread;
-    return publishOnce(house, request, thread, async ({ audience, commentsDisabled, ...reach }, earlier) => {
+    return publishOnce(house, request, thread, async (terms, earlier) => {
+      const { audience, commentsDisabled } = terms;
       await checkAudience(store, viewer, audience);
       await checkFeatures(store, viewer, ['integrated_threads']);
-      const recipientIds =
-        audience === 'lock' ? await recipientsAmong(store, viewer.id, reach.recipientIds, !!earlier) : [];
+      const recipientIds = await recipientsOf(store, viewer.id, terms, !!earlier);
       const taggedUserIds = await friendsAmong(store, viewer.id, thread.taggedUserIds);
       const now = clock.now();
       const [first, ...later] = entries.map(

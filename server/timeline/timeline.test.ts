@@ -102,6 +102,10 @@ test('audiences that the app does not offer are refused for good, not for now', 
   // Of those picked earlier, somebody has to be a friend still.
   expect(await refused(badr, { audience: 'lock', recipientIds: [sara.id] })).toBe(422);
   expect(await refused(badr, { audience: 'lock', recipientIds: [sara.id, reem.id] })).toBe(200);
+  const circle = { audience: 'inner_circle' };
+  expect(await refused(badr, circle)).toBe(422);
+  await badr.call('POST /api/mobile/friends', { action: 'star', userId: reem.id });
+  expect(await refused(badr, circle)).toBe(200);
 });
 
 test('a kind that is switched off is neither offered nor taken', async () => {

@@ -22,6 +22,12 @@ export async function addPart(page: Page, kind: string) {
   await page.getByRole('menuitem', { name: kind }).click();
 }
 
+/** Only then does an Inner Circle take posts. */
+export async function starFriend({ request }: Page) {
+  const { friends } = await (await request.get('/api/mobile/friends')).json();
+  await request.post('/api/mobile/friends', { data: { action: 'star', userId: friends[0].id } });
+}
+
 export type Picked = string | { name: string; mimeType: string; buffer: Buffer };
 
 /** Hands the tile of photos these files. */

@@ -12,6 +12,7 @@ import {
   pickFiles,
   share,
   shareAndWait,
+  starFriend,
 } from './composer';
 
 const POSTS = '**/api/mobile/posts';
@@ -294,6 +295,7 @@ test('a shared song is posted once, although its first answer is lost', async ({
   expectedErrors.push('Failed to load resource');
   const page = await openAs('noura', '/share?text=Loud&url=https://open.spotify.com/track/papermoons04');
   await expect(page.getByText('Spotify')).toBeVisible();
+  await starFriend(page);
   await onNextSend(page, POSTS, (route) => route.fetch().then(() => route.abort()));
   await button(page, 'Inner circle').click();
   await button(page, 'Post now').click();

@@ -26,6 +26,7 @@ import {
   pickFiles,
   share,
   shareAndWait,
+  starFriend,
   twoColours,
 } from './composer';
 
@@ -109,6 +110,7 @@ const CASES: Case[] = [
 for (const { name, open, find, staysOpen } of CASES) {
   test(`${name} whose sending failed is shared again as it was changed`, async ({ openAs }) => {
     const page = await openAs('noura');
+    await starFriend(page);
     for (const [when, cut] of Object.entries(CUTS)) {
       await open(page);
       await caption(page).fill(`Cut ${when}`);

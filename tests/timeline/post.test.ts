@@ -453,7 +453,7 @@ test('a tap in the timeline shares a card at once; the same address as a link wa
 test('a protected photo without words makes no empty card', async ({ server, openAs }) => {
   await server.people(...PEOPLE);
   const page = await openAs('ali_first');
-  const id = await publishPhoto(page, { body: '', audience: 'inner_circle' });
+  const id = await publishPhoto(page, { body: '', audience: 'lock' });
   await page.goto(`/post/${id}`);
   await fromMenu(page, 'Share');
   await expect(page.getByText(/A protected photo stays in the app/)).toBeVisible();

@@ -81,6 +81,8 @@ export const failures: readonly CopyLine[] = [
     'Only members of Zemb Primes can post to them.': 'النشر لزمب برايمز لأعضائها بس.',
     'Nobody you picked is your friend any more. Choose again who can see it.':
       'اللي اخترتهم ما عادوا من أصدقائك. اختر من جديد مين يشوفه.',
+    'Your Inner Circle is empty. Star somebody in your list of friends first.':
+      'دائرتك المقرّبة فاضية. حط نجمة لأحد في قائمة أصدقائك أول.',
     'You cannot post to this audience.': 'ما تقدر تنشر لهذا الجمهور.',
     'You can tag up to 20 friends.': 'تقدر تسوي تاق لـ٢٠ صديق بالكثير.',
     'Voice notes can be up to 60 seconds long.': 'مدة الفويس ٦٠ ثانية بالكثير.',
