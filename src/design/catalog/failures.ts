@@ -262,6 +262,7 @@ export const failures: readonly CopyLine[] = [
     'Your role cannot do that.': 'دورك ما يقدر يسوي هذا.',
     'That can only be done at night.': 'هذا بالليل بس.',
     'You cannot choose that player tonight.': 'ما تقدر تختار هذا اللاعب الليلة.',
+    'You have checked a player tonight.': 'تحققت من لاعب الليلة.',
     'You are not in this match.': 'أنت مو في هذي المباراة.',
     'You are out of this match.': 'أنت طلعت من هذي المباراة.',
     'This game has no such rules.': 'هذي اللعبة ما فيها هذا النظام.',
