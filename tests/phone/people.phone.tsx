@@ -1,3 +1,4 @@
+import { fireEvent } from '@testing-library/react-native';
 import { request } from '@/core/api';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import { PASSWORD } from '../server';
@@ -21,8 +22,6 @@ import {
 test('a person sets a status, looks at friends and answers a request in the inbox', async () => {
   await openAs('layla_n');
   await press('Inbox');
-  // What has only just come under the finger takes no answer yet.
-  await until(() => screen.queryAllByRole('button', { name: 'Accept friend request', disabled: false })[0]);
   await press('Accept friend request');
   await see(/Lina.* is now your friend/);
 
@@ -47,6 +46,23 @@ test('a person sets a status, looks at friends and answers a request in the inbo
   await see('In loving memory');
   await go('/profile-section/layla_n/badges');
   await see('First word');
+});
+
+test('a finger that was on its way as a friendship had been asked for does not take that back', async () => {
+  const now = performance.now();
+  const clock = jest.spyOn(performance, 'now').mockReturnValue(now);
+  await openAs('clara_mint', '/profile/yousef_q');
+  await press('Add friend');
+  const asked = await until(() => screen.queryByRole('button', { name: 'Requested', disabled: false }));
+  const tapAt = async (timestamp: number) => {
+    fireEvent.press(asked, { nativeEvent: { pageX: 10, pageY: 10, timestamp } });
+    await settle();
+  };
+  await tapAt(now + 300);
+  expect(shown('Requested')).toBeTruthy();
+  await tapAt(now + 800);
+  await see('Add friend');
+  clock.mockRestore();
 });
 
 test('a tapped notification opens above a card that is being designed, and the card is kept', async () => {
