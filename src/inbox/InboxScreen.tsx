@@ -16,6 +16,7 @@ import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
 import { isDarkLook, useZuiTheme, zuiStatus } from '@/design/theme';
 import { MessagesPane } from '@/messages/list/MessagesPane';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { StatusBar } from '@/platform/views/statusBar';
 import type { InboxEntry } from './listing';
 import { NotificationRow } from './NotificationRow';
@@ -68,11 +69,14 @@ export function InboxScreen({ standalone = false }: { standalone?: boolean }) {
           </Text>
         </View>
       )}
-      {showsMessages ? (
-        <MessagesPane pickerOpen={pickerOpen} onPickerChange={setPickerOpen} />
-      ) : (
-        <Notifications inbox={inbox} />
-      )}
+      {/* What is told above it moves the list. */}
+      <TapSubject value={`${error} ${inbox.success}`}>
+        {showsMessages ? (
+          <MessagesPane pickerOpen={pickerOpen} onPickerChange={setPickerOpen} />
+        ) : (
+          <Notifications inbox={inbox} />
+        )}
+      </TapSubject>
     </View>
   );
 }

@@ -50,6 +50,19 @@ test('asks before it changes a username, also where the question bears the same 
   await expect(page.getByText('@noura_new', { exact: true })).toBeVisible();
 });
 
+test('a question that comes by itself is not answered by a tap meant for the page', async ({
+  server,
+  openAs,
+}) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const page = await openAs('noura', '/profile/sami');
+  const bell = page.getByRole('switch', { name: 'Notify me when they post' });
+  await tapUnread(page, button(page, 'Back'), 'Turn notification settings on');
+  await bell.press('Enter');
+  await button(page, 'Not now').click();
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
+});
+
 const requested = test.extend<{ inbox: Page }>({
   /** Noura's, with the requests of two people who want to be friends. */
   inbox: async ({ server, openAs }, use) => {

@@ -121,10 +121,18 @@ export const ask = ({
 
 /** Draws the dialogs of `alert`, one after another; stands once in the root layout. */
 export function AlertHost() {
+  const question = waiting.use()[0];
+  return (
+    // It may come by itself, under a finger. Or the button that led here bears the same words as an answer.
+    <TapSubject value={`question ${question?.number}`}>
+      {question && <Dialog question={question} />}
+    </TapSubject>
+  );
+}
+
+function Dialog({ question }: { question: Question }) {
   const theme = useZuiTheme();
   const { copy, pick } = useCopy();
-  const question = waiting.use()[0];
-  if (!question) return null;
   const [title, message] = [question.title, question.message].map((text) =>
     typeof text === 'object' ? pick(text) : text,
   );
@@ -167,24 +175,21 @@ export function AlertHost() {
           </Text>
         )}
       </ScrollView>
-      {/* The button that led here, or one of the question before, may bear the same words. */}
-      <TapSubject value={`question ${question.number}`}>
-        <View style={[styles.buttons, stacked && styles.stacked]}>
-          {shown.map((button) => (
-            <Tap
-              key={button.text}
-              role="button"
-              onPress={() => answer(question, button)}
-              style={[styles.button, { backgroundColor: paint(button).fill }]}
-              pressedStyle={styles.pressed}
-            >
-              <Text size={15} weight="semibold" style={[styles.answer, { color: paint(button).ink }]}>
-                {button.text}
-              </Text>
-            </Tap>
-          ))}
-        </View>
-      </TapSubject>
+      <View style={[styles.buttons, stacked && styles.stacked]}>
+        {shown.map((button) => (
+          <Tap
+            key={button.text}
+            role="button"
+            onPress={() => answer(question, button)}
+            style={[styles.button, { backgroundColor: paint(button).fill }]}
+            pressedStyle={styles.pressed}
+          >
+            <Text size={15} weight="semibold" style={[styles.answer, { color: paint(button).ink }]}>
+              {button.text}
+            </Text>
+          </Tap>
+        ))}
+      </View>
     </Cover>
   );
 }
