@@ -98,6 +98,28 @@ test('a sign-up that a phone has ended behind the letter goes on at its code, an
   await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeHidden();
 });
 
+test('a sign-up that is left at its code asks for that once', async ({ page }) => {
+  const details = {
+    email: 'gone@demo.example',
+    password: 'long enough',
+    name: 'gone_off',
+    username: 'gone_off',
+  };
+  const headers = { 'x-kdl-age-confirmed-13-plus': 'true' };
+  await page.request.post('/api/auth/sign-up/email', { data: details, headers });
+
+  await page.goto('/');
+  await expect(page.getByText(`Verify ${details.email} with the code sent to your inbox.`)).toBeVisible();
+  const ended = page.waitForResponse('**/api/auth/sign-out');
+  await page.getByRole('button', { name: 'Back' }).click();
+  await ended;
+  const asked = page.waitForResponse('**/api/auth/get-session*');
+  await page.reload();
+  await asked;
+  await expect(page.getByRole('button', { name: 'Sign up' })).toBeVisible();
+  await expect(page.getByText(details.email)).toBeHidden();
+});
+
 test('who left the sign-up at its code and comes in by another hears at once that she needs a new password', async ({
   page,
   server,

@@ -208,6 +208,7 @@ export function createSession() {
       signOutSettled: server.settled,
       signedIn,
       refreshSession,
+      dropSession: () => void server.settle({ userId: null, session: fingerprint() }).catch(() => {}),
     }),
 
     async signOut(): Promise<void> {

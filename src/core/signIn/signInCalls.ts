@@ -28,6 +28,8 @@ interface SessionWork {
   /** Takes up the session that the server has just begun. */
   signedIn(): Promise<void>;
   refreshSession(): Promise<void>;
+  /** Ends the server's session of an account that nobody has come into. */
+  dropSession(): void;
 }
 
 /** The server's word that it awaits no code from this device. */
@@ -39,7 +41,7 @@ const post = <T = unknown>(path: string, body: object) =>
 /** Every way in that the sign-in forms offer. */
 export function createSignInCalls(
   { get, patch }: Pick<Store<SignInState>, 'get' | 'patch'>,
-  { act, signOutSettled, signedIn, refreshSession }: SessionWork,
+  { act, signOutSettled, signedIn, refreshSession, dropSession }: SessionWork,
 ) {
   const signingIn = (work: () => Promise<unknown>) =>
     act(async () => {
@@ -111,6 +113,10 @@ export function createSignInCalls(
 
     clearError: () => patch({ error: null }),
 
-    cancelAuth: () => patch({ needsTwoFactor: false, pendingEmail: '', verificationEmail: '', error: null }),
+    cancelAuth(): void {
+      // Else each start would ask for the code of an address that was given up, and name it to whoever holds the phone.
+      if (get().verificationEmail) dropSession();
+      patch({ needsTwoFactor: false, pendingEmail: '', verificationEmail: '', error: null });
+    },
   };
 }
