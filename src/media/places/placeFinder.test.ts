@@ -44,6 +44,17 @@ it('asks again for the places of a new spot that could not be read', async () =>
   expect(picker.store.get().nearby).toMatchObject([{ id: 'new' }]);
 });
 
+it('keeps the places of the better spot where those of the last one come late', async () => {
+  device.currentPosition.mockResolvedValue({ latitude: 25.2, longitude: 55.3 });
+  request
+    .mockImplementationOnce(() => new Promise((late) => setTimeout(late, 900, { results: [cafe] })))
+    .mockResolvedValue({ results: [{ ...cafe, id: 'new' }] });
+  const picker = await newPicker();
+  picker.open();
+  await pass(1000);
+  expect(picker.store.get()).toMatchObject({ nearby: [{ id: 'new' }], loadingNearby: false });
+});
+
 it('loads one spot once, and shows it at once in the next picker', async () => {
   const first = await newPicker();
   await first.locateDevice(false);

@@ -89,15 +89,19 @@ export function createPlaceFinder(initial: Coordinates | null, language: () => L
     const key = [spot.lat.toFixed(4), spot.lng.toFixed(4), lang()].join();
     if (key === loadedKey && rememberedNearby.length > 0) return;
     loadedKey = key;
+    // A better spot was found meanwhile, and its places may be there already.
+    const isBehind = () => loadedKey !== undefined && loadedKey !== key;
     update({ loadingNearby: true });
     try {
       const { results } = await request<PlaceAnswer>(`/api/places-nearby?${at(spot)}`);
-      rememberedNearby = results?.length ? results : await districtOf(spot);
-      update({ nearby: rememberedNearby });
+      const nearby = results?.length ? results : await districtOf(spot);
+      if (isBehind()) return;
+      rememberedNearby = nearby;
+      update({ nearby, loadingNearby: false });
     } catch {
+      if (isBehind()) return;
       // The list stays as it was until the next look; a place can still be typed.
       loadedKey = undefined;
-    } finally {
       update({ loadingNearby: false });
     }
   }
