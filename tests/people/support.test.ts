@@ -49,6 +49,16 @@ test('a member writes, the staff answer from their inbox, and the member hears o
   await expect(member.getByText('Everything is running')).toBeVisible();
 });
 
+test('Support opens by itself once there is a connection', async ({ server, openAs, expectedErrors }) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/settings');
+  await onNextSend(page, '**/api/mobile/support', (route) => route.abort('internetdisconnected'));
+  await button(page, 'Contact support').click();
+  await expect(page.getByText("Couldn't reach Zemb.")).toBeVisible();
+  await expect(page.getByText('How can we help?')).toBeVisible();
+});
+
 test('the newest message to Support stays in sight over the keyboard, and whoever reads further up stays there', async ({
   server,
   openAs,

@@ -1,7 +1,8 @@
 import { useRouter } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { isOffline, onConnection } from '@/core/connection';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { useInFront } from '@/core/shell/inFront';
 import { Loading } from '@/design/controls/Loading';
@@ -31,6 +32,7 @@ export function SupportEntry() {
     [run, router, inFront],
   );
   useFocusEffect(useCallback(() => void open(), [open]));
+  useEffect(() => onConnection(() => !isOffline() && failure && open()), [failure, open]);
 
   return (
     <Page title={SUPPORT_NAME}>{failure ? <Notice message={failure} retry={open} /> : <Loading />}</Page>
