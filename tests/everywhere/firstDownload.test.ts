@@ -53,6 +53,19 @@ test('Arabic that is chosen without a connection is whole once there is one', as
   await expect(page.getByText('حجم الخط')).toBeVisible();
 });
 
+test('a font that did not come is fetched again', async ({ page, expectedErrors }) => {
+  expectedErrors.push('ERR_CONNECTION_RESET');
+  await page.clock.install();
+  await page.route('**/*.woff2', (call) => call.abort('connectionreset'));
+  const lost = page.waitForEvent('requestfailed');
+  await page.goto('/auth');
+  const font = (await lost).url();
+  await page.unroute('**/*.woff2');
+  const fetched = page.waitForResponse(font);
+  await page.clock.fastForward('01:00');
+  await fetched;
+});
+
 test('code that cannot be fetched is told as a lost connection', async ({
   server,
   openAs,

@@ -15,7 +15,7 @@ loadFonts({ ionicons: ICON_FONT_FILE }).then(
   () => {},
 );
 
-/** The browser asks only once for a font: were the first icon drawn without a connection, all would stay boxes. */
+/** Were the first icon drawn without a connection, all would be boxes until there is one. */
 export const fetchIcons = () => fetchFonts(['ionicons']);
 
 export interface IconProps {

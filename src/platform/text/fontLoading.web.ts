@@ -5,25 +5,39 @@ export type { FontSource } from 'expo-font';
 
 /** Longer than this no text waits for its font. */
 const PATIENCE_MS = 1500;
+const AGAIN_MS = 10_000;
 
 /** A family in several files. The browser asks the last one first, and fetches another for what that one lacks. */
 export type FontParts = readonly { file: FontSource; unicodeRange?: string }[];
 
+const rulesOf = new Map<string, string[]>();
+
+function nameFaces(families: string[]): void {
+  // A style element of their own: adding to an earlier one would make the browser fetch its faces again.
+  const sheet = document.createElement('style');
+  sheet.append(...families.flatMap((family) => rulesOf.get(family) ?? []));
+  document.head.append(sheet);
+}
+
 /** Only names the files: the browser fetches a face when a text first asks for it. */
 export async function loadFonts(files: Record<string, FontSource | FontParts>): Promise<void> {
-  const rules = Object.entries(files).flatMap(([family, source]) => {
+  for (const [family, source] of Object.entries(files)) {
     const parts: FontParts = Array.isArray(source) ? source : [{ file: source }];
-    return parts.map(({ file, unicodeRange = 'U+0-10FFFF' }) => {
+    const rules = parts.map(({ file, unicodeRange = 'U+0-10FFFF' }) => {
       const { uri } = Asset.fromModule(file as number);
       // A face has its weight in it: asked for a bold one, the browser would thicken it once more.
       return `@font-face { font-family: "${family}"; src: url("${uri}"); unicode-range: ${unicodeRange}; font-weight: 1 1000; font-display: block }`;
     });
-  });
-  // A style element of their own: adding to an earlier one would make the browser fetch its faces again.
-  const sheet = document.createElement('style');
-  sheet.append(...rules);
-  document.head.append(sheet);
+    rulesOf.set(family, rules);
+  }
+  nameFaces(Object.keys(files));
 }
+
+// A browser never asks again for a face that did not come, unless it is named anew.
+document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
+  const missing = new Set(fontfaces.map(({ family }) => family.replaceAll('"', '')));
+  setTimeout(nameFaces, AGAIN_MS, [...missing]);
+});
 
 export const canDraw = (_text: string, _family: string): boolean => true;
 
