@@ -166,7 +166,7 @@ async function sendWaiting(userId: string, post: QueuedPost, scope: AccountScope
   };
   try {
     onUploaded();
-    await deliver(parcelOf(post), { signal: scope.signal, uploads, atOnce: 1, onUploaded });
+    await deliver(parcelOf(post), { signal: scope.signal, uploads, onUploaded });
   } catch (error) {
     if (scope.signal.aborted || stopsQueue(error)) return false;
     if (error instanceof ApiError && isRefusal(error) && isWaiting()) {

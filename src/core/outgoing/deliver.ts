@@ -16,7 +16,6 @@ export interface DeliverOptions {
   signal?: AbortSignal;
   /** The addresses of the files that are up already. Kept by the caller, so that no try sends a file twice. */
   uploads?: Map<string, string>;
-  atOnce?: number;
   /** All files are up; only the record itself is still to be sent. */
   onUploaded?(): void;
   /** The words for a refused form when the server has none. */
@@ -38,16 +37,16 @@ export const readdressed = <Value>(value: Value, addresses: ReadonlyMap<string, 
 /** Sends something once, its files first. The server makes one thing of all that comes under one key. */
 export async function deliver<Answer = unknown>(
   parcel: Parcel,
-  { signal, uploads = new Map(), atOnce = 3, onUploaded, otherwise }: DeliverOptions = {},
+  { signal, uploads = new Map(), onUploaded, otherwise }: DeliverOptions = {},
 ): Promise<Answer> {
   const { key, path, body, media = [], file, attempt } = parcel;
   const headers = { [KEY_HEADER]: key, ...(attempt && { [TRY_HEADER]: attempt }) };
   if (file) return sendFile<Answer>(path, file, body, { headers, signal, otherwise });
   const missing = media.filter(({ uri }) => !uploads.has(uri));
-  for (let start = 0; start < missing.length; start += atOnce) {
+  // One by one: where the line breaks after minutes, most of them are up, and what is read meanwhile has room beside it.
+  for (const each of missing) {
     stopIfAborted(signal);
-    const group = missing.slice(start, start + atOnce);
-    await Promise.all(group.map(async (each) => uploads.set(each.uri, await upload(each, signal))));
+    uploads.set(each.uri, await upload(each, signal));
   }
   stopIfAborted(signal);
   onUploaded?.();
@@ -60,7 +59,7 @@ export async function deliver<Answer = unknown>(
     const isForgotten = failure instanceof ApiError && failure.code === NO_FILE;
     if (!isForgotten || missing.length === media.length) throw failure;
     for (const { uri } of media) uploads.delete(uri);
-    return deliver(parcel, { signal, uploads, atOnce });
+    return deliver(parcel, { signal, uploads });
   }
 }
 
