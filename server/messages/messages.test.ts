@@ -202,12 +202,16 @@ test('a send whose answer was lost, sent again, makes one message', async () => 
 test('what has arrived stays as it came; words that were corrected after a lost answer are an edit', async () => {
   const { ana, ben, id } = await pair();
   const attempt = { id: '7'.repeat(32) };
-  const send = (text: string) => ana.send(id, roomContent(text), attempt);
+  const send = (text: string, isCorrected?: true) =>
+    ana.send(id, roomContent(text), { ...attempt, isCorrected });
   await send('meet at six');
   const { body: first } = await last(ben, id);
   await send('meet at six');
   expect(await last(ben, id)).toMatchObject({ body: first });
-  await send('meet at seven');
+  await send('meet at seven', true);
+  expect(await ben.read(id)).toEqual(['meet at seven']);
+  // By now another device of hers has edited it.
+  await send('meet at six');
   expect(await ben.read(id)).toEqual(['meet at seven']);
   const edited = await last(ben, id);
   expect(edited).toMatchObject({ editCount: 1, editedAt: expect.any(String) });

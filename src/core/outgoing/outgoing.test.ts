@@ -421,6 +421,14 @@ test('what another tab was sending waits for its writer once that tab has closed
   await vi.waitFor(() => expect(here.held('post 1')).toMatchObject([{ state: 'waiting' }]));
 });
 
+test('what waits for its turn is on its way for another tab too', async () => {
+  server.answers[`POST ${PATH}`] = 'silence';
+  const here = opened();
+  for (const key of ['a', 'b']) void here.send('mona', comment(key, key));
+  await vi.waitFor(() => expect(sent()).toHaveLength(1));
+  expect(await opened().at('mona', 'post 1')).toMatchObject([{ state: 'sending' }, { state: 'sending' }]);
+});
+
 test('what its writer still works on goes out only when they send it', async () => {
   const here = opened();
   const retried = () => Promise.all([here, opened()].map((comments) => comments.retryAll('mona')));

@@ -66,7 +66,10 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
   const sending = new Map<string, AbortController>();
   /** When the last one got through. */
   let arrivedAt = 0;
-  /** Holds on what its writer still works on, until it is sent or this tab ends: no `retryAll` may send it. */
+  /**
+   * Holds on what waits for its turn, and on what its writer still works on, until that is sent or this tab ends: no
+   * `retryAll` may send it.
+   */
   const reserved = new Map<string, ReturnType<typeof hold>>();
 
   const lockOf = (key: string) => `zemb-outgoing-${name}-${key}`;
@@ -166,6 +169,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     const stop = () => controller.abort();
     scope.signal.addEventListener('abort', stop);
     sending.set(record.key, controller);
+    takeHold(userId, record.key);
     entries.put(record.key, { ...record, state: 'sending' });
     async function written(): Promise<Omit<OnItsWay<Draft>, 'state'>> {
       const whole = options.whole ? { ...record, ...(await options.whole) } : record;
@@ -184,14 +188,25 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     try {
       return await inTurn<Outcome<Answer>>(async () => {
         const kept = await writing;
-        return controller.signal.aborted
-          ? { state: 'dropped' }
-          : attempt(userId, kept, controller.signal, { ...options, begun });
+        if (!controller.signal.aborted)
+          return attempt(userId, kept, controller.signal, { ...options, begun });
+        await release(record.key);
+        return { state: 'dropped' };
       });
     } finally {
       scope.signal.removeEventListener('abort', stop);
       if (sending.get(record.key) === controller) sending.delete(record.key);
     }
+  }
+
+  /** Until it is released, or sent, no other tab sends it or says that it waits for its writer. */
+  function takeHold(userId: string, key: string): void {
+    if (reserved.has(key)) return;
+    reserved.set(
+      key,
+      hold(lockOf(key)).catch(() => undefined),
+    );
+    accountScope(userId)?.signal.addEventListener('abort', releaseAll);
   }
 
   /** Under a key that is there already it keeps its place in the order, but for half a message that is now whole. */
@@ -236,14 +251,7 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
     keep: (userId: string, record: Outgoing<Draft>) => shelf.keep(userId, dated(record)),
     /** Keeps what is not finished: it waits for nobody else until its account, this tab or the app has ended. */
     async reserve(userId: string, record: Outgoing<Draft>): Promise<Kept<Draft>> {
-      const { key } = record;
-      if (!reserved.has(key)) {
-        reserved.set(
-          key,
-          hold(lockOf(key)).catch(() => undefined),
-        );
-        accountScope(userId)?.signal.addEventListener('abort', releaseAll);
-      }
+      takeHold(userId, record.key);
       return shelf.keep(userId, dated(record));
     },
     /** A reserved record waits from now on for whoever comes to its place. */

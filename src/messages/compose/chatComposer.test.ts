@@ -278,6 +278,27 @@ test.each([
   },
 );
 
+test('what was edited on another device after a lost answer is not undone from here', async () => {
+  const open = await openChat();
+  deliver(open, true);
+  await open.write('at 5');
+  const message = open.messages[1];
+  message.body = message.body.replace('at 5', 'at 6');
+  await open.chat.load();
+  expect([open.composer.store.get().draft, open.unsent()]).toEqual(['', []]);
+});
+
+test('a message says with each try whether its words were corrected since the first', async () => {
+  const { composer, write } = await openChat();
+  engine.send.mockRejectedValue(CUT);
+  await write('at 5');
+  await composer.submit();
+  await write('at 6');
+  await composer.submit();
+  const corrected = engine.send.mock.calls.map(([, , attempt]) => attempt?.isCorrected === true);
+  expect(corrected).toEqual([false, false, true, true]);
+});
+
 test('words added after a lost answer edit the first ones once a page shows those', async () => {
   const open = await openChat();
   deliver(open, true);

@@ -1,6 +1,12 @@
 import { sameAccount } from '@/core/account';
 import { createQueue } from '@/platform/queue';
-import { messagesOnTheirWay, newKey, outgoingMessages, type Unaddressed } from '../state/outgoingMessages';
+import {
+  keepCorrected,
+  messagesOnTheirWay,
+  newKey,
+  outgoingMessages,
+  type Unaddressed,
+} from '../state/outgoingMessages';
 import { bodyOf } from '../thread/chatMessage';
 import type { AttachedPhotos } from './attachedPhotos';
 import type { Words } from './chatField';
@@ -38,8 +44,7 @@ export function createKeeping(desk: Desk, sender: ChatSender, photos: AttachedPh
     const hasFailed = before && !before.isUnfinished;
     // Tapped again above the field, it is already going out as it was.
     if (hasFailed && before.state === 'sending') return;
-    if (hasFailed)
-      await outgoingMessages.keep(userId, { ...before, draft: { ...before.draft!, ...content } });
+    if (hasFailed) await keepCorrected(before, content);
     else await sender.hold(content, key, true);
     // Meanwhile it has arrived or was thrown away, or its writer has signed out.
     if (!isWanted(key) || !isHere()) outgoingMessages.drop(userId, key);

@@ -31,7 +31,7 @@ export type Step =
 
 function stepWith(message: OutgoingMessage, situation: Situation): Step | undefined {
   const { chat, onTheirWay, composer, offered, now } = situation;
-  const { key, state, draft } = message;
+  const { key, state, draft, isCorrected } = message;
   if (state === 'sending') return undefined;
   // On a slow line an edit can be corrected before it has failed.
   const isNewer = ({ createdAt, draft: { edits } }: OutgoingMessage) =>
@@ -40,7 +40,9 @@ function stepWith(message: OutgoingMessage, situation: Situation): Step | undefi
   const there = chat.messages.find(({ id }) => id === (draft.edits ?? key));
   const mayEdit = there && canBeEdited(there, now);
   const takesNoEdit = draft.edits && (there?.isUnsent || (state === 'refused' && !mayEdit));
-  const isSame = draft.kind !== 'text' || !there?.opened || there.opened.body === draft.body;
+  // What was corrected on another device since it arrived is not to be undone here.
+  const hasOtherWords = draft.kind === 'text' && (draft.edits !== undefined || isCorrected);
+  const isSame = !hasOtherWords || !there?.opened || there.opened.body === draft.body;
   if (there && isSame && !takesNoEdit)
     return { do: 'forget', message, editing: mayEdit && there.opened ? there : undefined };
 

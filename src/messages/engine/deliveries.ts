@@ -9,6 +9,8 @@ import type { EngineHost } from './types';
 /** For a sender who keeps a message until it has arrived: every try goes under the same id. */
 export interface Attempt {
   id: string;
+  /** Other words went out under the id before: if those have arrived, these are put in their place. */
+  isCorrected?: boolean;
   /** Fires when its sender takes the message back: no file goes on, and what is not on its way yet does not leave. */
   signal?: AbortSignal;
   /** Hears how much of the file has gone out, from 0 to 1. */
@@ -40,10 +42,10 @@ export function createDeliveries(
     });
   }
 
-  /** Words that were corrected since an earlier try go out as an edit of it, if it has arrived. */
-  async function deliverOnce(threadId: string, id: string, json: string): Promise<void> {
+  /** What differs from a message that has arrived was corrected here since an earlier try, or edited elsewhere. */
+  async function deliverOnce(threadId: string, { id, isCorrected }: Attempt, json: string): Promise<void> {
     const { held } = await deliver(threadId, id, json, 'POST');
-    if (!held) return;
+    if (!held || !isCorrected) return;
     const [there, meant] = [await open(threadId, held), readContent(json)];
     const isSame = there.body === meant.body && there.replyTo === meant.replyTo;
     if (meant.kind === 'text' && !isSame) await deliver(threadId, id, json, 'PUT');
@@ -57,12 +59,12 @@ export function createDeliveries(
     async send(
       threadId: string,
       compose: () => Promise<string>,
-      { id, signal }: Attempt = { id: newMessageId() },
+      attempt: Attempt = { id: newMessageId() },
     ): Promise<string> {
       const json = await compose();
-      stopIfAborted(signal);
-      await deliverOnce(threadId, id, json);
-      return id;
+      stopIfAborted(attempt.signal);
+      await deliverOnce(threadId, attempt, json);
+      return attempt.id;
     },
   };
 }

@@ -32,7 +32,7 @@ export interface Written {
 export type Unaddressed = Omit<Written, 'senderId' | 'to'>;
 
 export type OutgoingMessage = OnItsWay & { draft: Written };
-export type SentMessage = Pick<OutgoingMessage, 'key' | 'place' | 'draft'>;
+export type SentMessage = Pick<OutgoingMessage, 'key' | 'place' | 'draft' | 'isCorrected'>;
 
 /** The engine's ids are 32 hexadecimal digits. */
 export const newKey = () => randomUuid().replaceAll('-', '');
@@ -84,12 +84,12 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
         ? 'Could not forward. Please try again.'
         : 'Could not send. Please try again.',
   async send(record, signal) {
-    const { key, place, draft } = record as SentMessage;
+    const { key, place, draft, isCorrected } = record as SentMessage;
     const stop = stopped.get(place);
     if (draft.inBatch && stop && stop.key !== key) throw stop.failure;
     try {
       const onProgress = (share: number) => noteProgress(key, share);
-      await sendWritten(place, draft, { id: key, signal, onProgress });
+      await sendWritten(place, draft, { id: key, isCorrected, signal, onProgress });
     } catch (failure) {
       if (draft.inBatch && !signal.aborted) stopped.set(place, { key, failure });
       throw failure;
@@ -122,6 +122,9 @@ export const onDelivered = delivered.on;
 /** Its writer tries again: photos that wait for one another may go. */
 export const resumePhotos = (threadId: string): void => void stopped.delete(threadId);
 
+/** By this `createOutgoing` knows corrected words. */
+const saying = ({ body, replyTo }: Written) => ({ body, replyTo });
+
 const recordOf = (
   threadId: string,
   key: string,
@@ -132,7 +135,7 @@ const recordOf = (
   key,
   place: threadId,
   path: threadPath(threadId),
-  body: {},
+  body: saying(written),
   media: written.file && [{ uri: written.file.uri, as: written.kind === 'voice' ? 'voice' : 'photo' }],
   draft: written,
 });
@@ -161,4 +164,10 @@ export async function holdMessage(...[threadId, key, written, isUnfinished]: Par
   await outgoingMessages
     .reserve(written.senderId, recordOf(threadId, key, written, isUnfinished))
     .catch(() => {});
+}
+
+/** Keeps a message that has failed as its writer has corrected it. */
+export function keepCorrected(message: OnItsWay<Written>, changes: Partial<Written>) {
+  const draft = { ...message.draft!, ...changes };
+  return outgoingMessages.keep(draft.senderId, { ...message, body: saying(draft), draft });
 }
