@@ -142,6 +142,7 @@ function createShared(first: ThreadStore, userId: string) {
       edit: field.edit,
       reply: field.reply,
       cancel: field.cancel,
+      isRewriting: field.isRewriting,
       ...createOneTapSends({ send, prepare }),
       recordVoice: () => createSpokenTake(sender, userId),
       submit,

@@ -69,6 +69,13 @@ export function createChatField(desk: Desk) {
     clear,
     cancel,
 
+    /** Whether the field holds other words for a message, which would be lost with a turn to another one. */
+    isRewriting(): boolean {
+      const { editing, draft } = get();
+      const standing = editing && (desk.chat.find(editing.id) ?? editing);
+      return standing !== undefined && draft.trim() !== '' && draft.trim() !== bodyOf(standing);
+    },
+
     type(draft: string) {
       if (draft === '') giveUpReturned();
       const { draft: before, back } = get();

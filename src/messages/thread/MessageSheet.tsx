@@ -1,6 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { serverNow } from '@/core/time/serverNow';
 import { Action } from '@/design/controls/Action';
+import { ask } from '@/design/controls/alert';
+import { useCopy } from '@/design/copy';
 import type { ChatComposer } from '../compose/chatComposer';
 import { ChatSheet } from './ChatSheet';
 import { type ChatMessage, offersFor, REACTIONS, type Thread } from './chatMessage';
@@ -18,11 +20,27 @@ export interface MessageSheetProps {
 
 /** What a long press on a message offers. */
 export function MessageSheet({ chat, composer, thread, message, onForward, close }: MessageSheetProps) {
+  const { copy } = useCopy();
   const offers = offersFor(message, thread, serverNow());
   const closing = (effect: (message: ChatMessage) => unknown) => () => {
     close();
     effect(message);
   };
+  const writing = (turnTo: (message: ChatMessage) => void) =>
+    closing(async (chosen) => {
+      if (composer.isRewriting()) {
+        const isUnwanted = await ask({
+          title: copy('Discard this edit?', 'تتجاهل هالتعديل؟'),
+          message: copy('You have changed a message and not sent it yet.', 'غيّرت رسالة وما أرسلتها لسا.'),
+          yes: copy('Discard', 'تجاهل'),
+          no: copy('Keep editing', 'كمّل التعديل'),
+          destructive: true,
+        });
+        if (!isUnwanted) return;
+        composer.cancel();
+      }
+      turnTo(chosen);
+    });
   return (
     <ChatSheet title="Message" close={close}>
       {offers.react && (
@@ -39,7 +57,7 @@ export function MessageSheet({ chat, composer, thread, message, onForward, close
           ))}
         </View>
       )}
-      {offers.reply && <Action quiet label="Reply" onPress={closing(composer.reply)} />}
+      {offers.reply && <Action quiet label="Reply" onPress={writing(composer.reply)} />}
       {offers.forward && <Action quiet label="Forward" onPress={closing(onForward)} />}
       {offers.pin && (
         <Action
@@ -48,7 +66,7 @@ export function MessageSheet({ chat, composer, thread, message, onForward, close
           onPress={closing(() => togglePin(chat, message))}
         />
       )}
-      {offers.edit && <Action quiet label="Edit" onPress={closing(composer.edit)} />}
+      {offers.edit && <Action quiet label="Edit" onPress={writing(composer.edit)} />}
       {offers.unsend && <Action quiet label="Unsend" onPress={closing(() => unsend(chat, message))} />}
     </ChatSheet>
   );
