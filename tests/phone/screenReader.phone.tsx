@@ -25,12 +25,14 @@ test('it hears which screen has come to the front, also on the way back, and wha
   postingStatus.tap();
 });
 
-test('it hears what has opened over a screen', async () => {
+test('it hears what has opened over a screen, and when it is back on the timeline', async () => {
   await openAs('layla_n');
   await press('Create a post');
   await press('Close create menu');
   await go('/composer');
-  expect(said.mock.calls.flat()).toEqual(['Create menu', 'Zemba']);
+  router.back();
+  await settle();
+  expect(said.mock.calls.flat()).toEqual(['Create menu', 'Zemba', 'Timeline']);
 });
 
 test('its own command to unfold something does so', async () => {

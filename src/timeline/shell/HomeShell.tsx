@@ -16,11 +16,13 @@ import { useCopy } from '@/design/copy';
 import { DockIcon, type DockTab } from '@/design/icons/DockIcon';
 import { Glyph } from '@/design/icons/Glyph';
 import { useMeasures } from '@/design/publication/store';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { isDarkLook, useZuiTheme, zuiKinds } from '@/design/theme';
 import { InboxTab } from '@/inbox/door';
 import { GeeksLoungeModal } from '@/lounge/door';
 import type { Point } from '@/platform/geometryTypes';
 import { hasLatePhotos } from '@/platform/media/latePhotos';
+import { announce } from '@/platform/system/announce';
 import { BlurTarget, blursDeeply } from '@/platform/views/blur';
 import { outOfSight } from '@/platform/views/outOfSight';
 import { StatusBar } from '@/platform/views/statusBar';
@@ -85,6 +87,18 @@ function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
   }, [q]);
   // The timeline opens a Poof for the inbox, and a hidden page can show nothing.
   useEffect(() => onOpenBoofRequest(() => setSelected(TIMELINE)), []);
+
+  // Every other screen has a title, which a phone says.
+  const sayTab = useLatest(() => announce(inReadersLanguage(DOCK_TABS[selected].label)));
+  const wasLeft = useRef(false);
+  useFocusEffect(
+    useCallback(() => {
+      if (wasLeft.current) sayTab();
+      return () => {
+        wasLeft.current = true;
+      };
+    }, [sayTab]),
+  );
 
   function select(tab: number) {
     if (tab === TIMELINE && selected === TIMELINE) {
