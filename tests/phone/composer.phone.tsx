@@ -133,6 +133,25 @@ test('a video that is too long leaves no copy of gigabytes on the phone', async 
   expect(clips()).toEqual(before);
 });
 
+test('what takes the phone a while to copy is on its way, and cannot be chosen once more', async () => {
+  await openAs('maya_rose');
+  await go('/composer?kind=photo');
+  await press('Add a photo or video');
+  let copy = () => {};
+  device.copied = new Promise<void>((done) => {
+    copy = done;
+  });
+  await press('Choose photos or a video');
+  await comeToFront(false);
+  await comeToFront(true);
+  await see('One moment…');
+  expect((await see('Add a photo or video')).props.accessibilityState.disabled).toBe(true);
+  copy();
+  await see('Photo options, 1 photos');
+  await press('Close composer');
+  await press('Discard');
+});
+
 test('photos that come so wait until it is known how many a post holds', async () => {
   device.breaksOff = /mobile.compose$/;
   await openAs('noura_k');

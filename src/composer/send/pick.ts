@@ -31,11 +31,7 @@ async function add(
 ) {
   async function addVideo({ uri, durationMs }: PickedMedia) {
     set({ preparing: 0 });
-    try {
-      change(key, { video: await chosenClip(uri, durationMs, videoLimit(terms)) });
-    } finally {
-      set({ preparing: null });
-    }
+    change(key, { video: await chosenClip(uri, durationMs, videoLimit(terms)) });
   }
 
   set({ error: '' });
@@ -53,6 +49,8 @@ async function add(
     set({ error: failureMessage(failure, NOT_OPENED) });
     // A phone hands over copies. Of a long video that is one of gigabytes.
     for (const { uri } of picked) dropScratchFile(uri);
+  } finally {
+    set({ preparing: null });
   }
 }
 
@@ -77,7 +75,12 @@ export async function pick(composer: Composer, terms: Terms, part: PostDraft, ca
   const options = { quality: QUALITY, asChosen: true, place };
   const picking = camera
     ? takePhoto(options)
-    : pickMedia({ ...options, limit, videos: offersVideo(terms, part) });
+    : pickMedia({
+        ...options,
+        limit,
+        videos: offersVideo(terms, part),
+        onCopying: () => composer.set({ preparing: 0 }),
+      });
   await add(composer, terms, part.key, picking);
 }
 

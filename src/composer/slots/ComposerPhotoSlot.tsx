@@ -72,9 +72,11 @@ export function ComposerPhotoSlot(props: ComposerPhotoSlotProps) {
   );
   const progress = preparing !== null && (
     <Text size={13} tone="quiet" style={styles.progress}>
-      {copy('Preparing your video… {percent}%', 'نجهّز الفيديو… {percent}%', {
-        percent: Math.floor(preparing * 100),
-      })}
+      {video
+        ? copy('Preparing your video… {percent}%', 'نجهّز الفيديو… {percent}%', {
+            percent: Math.floor(preparing * 100),
+          })
+        : copy('One moment…', 'لحظة…')}
     </Text>
   );
   return (

@@ -10,6 +10,7 @@ import { reencode } from '../imaging/reencode';
 import { files } from '../storage/files';
 import { isFull, NO_ROOM } from '../storage/noRoom';
 import { dropScratchFile } from '../storage/scratch';
+import { onReturn } from '../system/appState';
 import { apiLevel } from '../system/deviceInfo';
 import { awaitingPhotos, PICKED_FILES } from './latePhotos';
 import {
@@ -51,6 +52,8 @@ function picked({ assets }: ImagePickerResult): PickedMedia[] {
 }
 
 const BEST = 0.95;
+/** Nobody misses a word about a shorter one. */
+const QUICK_COPY = 1000;
 
 /** A chosen photo as it is wanted. What was chosen stays where it is. */
 export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1 }: PhotoOptions) {
@@ -83,7 +86,7 @@ async function asWanted(chosen: PickedMedia[], options: PickOptions): Promise<Pi
 
 /** What was chosen in the system's library, in the order of choosing; nothing when it was left. */
 export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> {
-  const { limit = 1, videos = false, square = false, place, onTooMany } = options;
+  const { limit = 1, videos = false, square = false, place, onTooMany, onCopying } = options;
   // The library copies all that is chosen.
   if (await isFull()) throw new Error(NO_ROOM);
   const earlier = files.list(PICKED_FILES);
@@ -97,7 +100,15 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
       quality: 1,
       ...(square && { allowsEditing: true, aspect: [1, 1] }),
     }).catch((failure) => notPicked(failure, earlier));
-  const chosen = picked(await awaitingPhotos(place, launch));
+  let copying: ReturnType<typeof setTimeout> | undefined;
+  const stop = onReturn(() => {
+    copying = setTimeout(() => onCopying?.(), QUICK_COPY);
+  });
+  const answer = await awaitingPhotos(place, launch).finally(() => {
+    stop();
+    clearTimeout(copying);
+  });
+  const chosen = picked(answer);
   for (const { uri } of chosen.splice(limit)) {
     dropScratchFile(uri);
     onTooMany?.();

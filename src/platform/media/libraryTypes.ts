@@ -11,6 +11,8 @@ export interface PickOptions extends PhotoOptions {
   limit?: number;
   /** Called when more were chosen, of which only the first were taken. */
   onTooMany?(): void;
+  /** The picker has closed, and the phone still copies what was chosen: a long video, or photos that lay elsewhere. */
+  onCopying?(): void;
   /** Offers videos beside the photos. */
   videos?: boolean;
   /** The address of the screen that asks. The app leads back there if the system ends it meanwhile. */

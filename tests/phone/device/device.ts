@@ -41,6 +41,8 @@ const asNew = () => ({
   headset: false,
   /** What is chosen in the photo library, by its paths in the project. */
   library: ['assets/cover.jpg'],
+  /** Ends once these are copied. */
+  copied: undefined as Promise<unknown> | undefined,
   /** Whether these have 200 megapixels each, which no library can open. */
   hasLargePhotos: false,
   /** Whether the system ends the app behind the camera and the picker: the answer then comes to nobody. */

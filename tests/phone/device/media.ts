@@ -254,6 +254,7 @@ const choose = async ({
     return { uri, mimeType, type, width: 800, height: 600, fileName: path.split('/').at(-1) };
   });
   const chosen = await Promise.all(assets);
+  await device.copied;
   if (device.endsBehind) {
     device.choice = chosen;
     return new Promise(() => {});
