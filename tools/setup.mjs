@@ -97,13 +97,16 @@ export function installPackages() {
 
 const SOURCES = ['src/', 'assets/', 'app.config.ts', 'metro.config.cjs', 'package-lock.json'];
 
-const exportApp = (platform, folder, flags, env) =>
-  node([commandOf('expo'), 'export', '-p', platform, '--output-dir', folder, ...flags], {
+const exportApp = (platform, folder, flags, env) => {
+  const { BUILD_WORKERS } = process.env;
+  const workers = BUILD_WORKERS ? ['--max-workers', BUILD_WORKERS] : [];
+  node([commandOf('expo'), 'export', '-p', platform, '--output-dir', folder, ...workers, ...flags], {
     CI: '1',
     EXPO_NO_TELEMETRY: '1',
     EXPO_OFFLINE: '1',
     ...env,
   });
+};
 
 /** Once: whatever this process starts afterwards finds them. */
 export function gatherTexts() {
@@ -165,14 +168,11 @@ export function buildEmptyPage() {
   return 'dist/empty';
 }
 
-/**
- * Proves that the phone's bundle builds. Bytecode is left to release builds: it takes a minute each time. One worker
- * does, for it is built beside longer jobs, and each further one would have to warm up too.
- */
+/** Proves that the phone's bundle builds. Bytecode is left to release builds: it takes a minute each time. */
 export function buildAndroid() {
   gatherTexts();
   whenChanged('dist/android.built', SOURCES, () =>
-    exportApp('android', 'dist/android', ['--no-bytecode', '--no-minify', '--max-workers', '1']),
+    exportApp('android', 'dist/android', ['--no-bytecode', '--no-minify']),
   );
 }
 
