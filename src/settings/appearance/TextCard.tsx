@@ -128,7 +128,8 @@ const styles = StyleSheet.create({
   row: { alignItems: 'center', gap: 8 },
   fill: { flex: 1 },
   font: {
-    minWidth: '45%',
+    // Whatever stands in them: the tick would else move the chip beside it.
+    flexBasis: '45%',
     flexGrow: 1,
     minHeight: 44,
     paddingHorizontal: 10,

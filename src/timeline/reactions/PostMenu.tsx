@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { usePlayer } from '@/core/audio/playback';
 import { useFeatureFlags } from '@/core/data/features';
 import { failureMessage } from '@/core/failure';
 import { useSession } from '@/core/session';
@@ -32,6 +33,7 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
   const { copy } = useCopy();
   const router = useRouter();
   const { userId } = useSession();
+  const player = usePlayer();
   const may = offeredRights(postRights(row, userId), useFeatureFlags());
 
   const openPost = (query: string) => router.push(`/post/${encodeURIComponent(row.id)}?${query}`);
@@ -45,6 +47,8 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
       alert('Could not delete the post', failureMessage(error, 'Try again.'));
       return;
     }
+    // Its voice note or song would play on, with nothing left to stop it by.
+    player.stop();
     onClose();
     onDeleted?.();
   }

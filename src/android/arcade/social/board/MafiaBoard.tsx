@@ -20,6 +20,7 @@ import {
   Secret,
   type SecretProps,
   type Sky,
+  TimeLeft,
   Town,
   useRoleCard,
 } from './cards';
@@ -150,7 +151,8 @@ const NOTHING_YET = ' ';
 /** The buttons of the phase, for a player who is still in. */
 function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: Seat | null }) {
   const { copy, line, pick } = useArcadeCopy();
-  const { myNightTarget, myDayVote, myHasVoted, readyToVoteSeats, investigations } = table.state;
+  const { myNightTarget, myDayVote, myHasVoted, readyToVoteSeats, investigations, phaseDeadlineAt } =
+    table.state;
   const { phase, nightAction } = mafiaTurnOf(table);
   const name = (seat: Seat) => seatName(table, seat);
 
@@ -210,7 +212,7 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
       : copy('You voted for {name}.', 'صوّت على {name}.', { name: name(myDayVote) });
   return (
     <InSight when={`voting ${target}`}>
-      <Line text={myHasVoted ? voted : NOTHING_YET} />
+      <TimeLeft deadline={phaseDeadlineAt} voted={myHasVoted ? voted : undefined} />
       <Slanted
         icon="checkmark"
         label={

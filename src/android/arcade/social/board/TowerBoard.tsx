@@ -19,6 +19,7 @@ import {
   Secret,
   type SecretProps,
   type Sky,
+  TimeLeft,
   Town,
   useRoleCard,
 } from './cards';
@@ -52,7 +53,8 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const { shown: cardOpen, turn: setCardOpen, unread } = useRoleCard(phase, dayNumber);
   const { live, me, tellsTheStory, pickable, pickCount } = towerTurnOf(table);
   const nominee = phase === 'nomination_vote' && nomination && seatName(table, nomination.nomineeSeat);
-  const condemned = nomination?.onTheBlockSeat ?? -1;
+  // Once the day is over, the log tells what became of them.
+  const condemned = ['day', 'nomination_vote'].includes(phase) ? (nomination?.onTheBlockSeat ?? -1) : -1;
   const veiled = phase === 'night' && state.myRole !== null && !cardOpen;
   const verdict = state.publicLog.find(({ text }) => text === state.winnerReason);
 
@@ -135,8 +137,15 @@ function Role({ table, ...card }: RoleProps) {
       {bluffs.length > 0 && (
         <Line text={copy('Safe bluffs: {roles}', 'تقدر تدّعي: {roles}', { roles: listOf(bluffs) })} />
       )}
-      {myNightInbox.map(({ id, title, body }) => (
-        <Line key={id} text={`${title}: ${body}`} />
+      {myNightInbox.map(({ id, nightNumber: night, title, body }) => (
+        <Line
+          key={id}
+          text={copy('Night {night} · {title}: {body}', 'ليلة {night} · {title}: {body}', {
+            night,
+            title,
+            body,
+          })}
+        />
       ))}
     </Secret>
   );
@@ -247,6 +256,7 @@ function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
           )}
       {mayVote && (
         <InSight when="voting">
+          <TimeLeft deadline={table.state.phaseDeadlineAt} />
           {button('checkmark', copy('Vote yes', 'صوّت نعم'), { action: 'cast_vote', vote: true })}
           {button('close', copy('Vote no', 'صوّت لا'), { action: 'cast_vote', vote: false })}
         </InSight>

@@ -120,6 +120,20 @@ export function Line({ text, color, size = 14 }: { text: string; color?: string;
   );
 }
 
+/** Above the buttons of a vote: in a large town the phase and its countdown lie out of sight up there. */
+export function TimeLeft({ deadline, voted }: { deadline: number | null; voted?: string }) {
+  const { copy } = useArcadeCopy();
+  if (!deadline) return null;
+  return (
+    <View style={styles.row}>
+      <View style={styles.title}>
+        <Line text={voted ?? copy('Time left', 'الوقت الباقي')} />
+      </View>
+      <Countdown silent deadline={deadline} size={14} />
+    </View>
+  );
+}
+
 /**
  * By night in place of a player's moves, while their card is shut: a neighbour would see who has any. It opens the card
  * too, which in a large town lies out of sight up there, and the night is short. It asks everybody: if only those opened
