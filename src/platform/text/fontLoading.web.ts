@@ -5,7 +5,7 @@ export type { FontSource } from 'expo-font';
 
 /** Longer than this no text waits for its font. */
 const PATIENCE_MS = 1500;
-const AGAIN_MS = 10_000;
+const FIRST_PAUSE_MS = 5000;
 
 /** A family in several files. The browser asks the last one first, and fetches another for what that one lacks. */
 export type FontParts = readonly { file: FontSource; unicodeRange?: string }[];
@@ -33,10 +33,13 @@ export async function loadFonts(files: Record<string, FontSource | FontParts>): 
   nameFaces(Object.keys(files));
 }
 
-// A browser never asks again for a face that did not come, unless it is named anew.
+let pause = FIRST_PAUSE_MS;
+
+// A browser never asks again for a face that did not come, unless it is named anew. An update may have taken it away for good.
 document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
   const missing = new Set(fontfaces.map(({ family }) => family.replaceAll('"', '')));
-  setTimeout(nameFaces, AGAIN_MS, [...missing]);
+  setTimeout(nameFaces, pause, [...missing]);
+  pause *= 2;
 });
 
 export const canDraw = (_text: string, _family: string): boolean => true;
