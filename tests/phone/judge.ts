@@ -43,7 +43,12 @@ function isSound(name: string, value: unknown): boolean {
   }
 }
 
+const judged = new WeakSet<object>();
+
 export function judgeStyle(style: StyleProp<ViewStyle>, where: string) {
+  // Whatever is not drawn anew is met again at every look.
+  if (!style || typeof style !== 'object' || judged.has(style)) return;
+  judged.add(style);
   for (const [name, value] of Object.entries(StyleSheet.flatten(style) ?? {})) {
     if (value != null && !isSound(name, value))
       faults.add(`Style ${name}: ${JSON.stringify(value)} on ${where}`);
