@@ -37,12 +37,12 @@ describe('reads', () => {
     expect(server.calls).toHaveLength(6);
   });
 
-  test('end after fifteen seconds without an answer, tries and waits included', async () => {
+  test('end after eight seconds without an answer, tries and waits included', async () => {
     let calls = 0;
     fakeServer({ 'GET /api/a': () => (++calls === 1 ? noConnection : 'silence') });
     const { error, after } = await outcome(request('/api/a'));
     expect(error!.message).toBe('Zemb is taking too long to answer. Check your connection and try again.');
-    expect([connectivityError(error), after, isOffline()]).toEqual([true, 15_000, true]);
+    expect([connectivityError(error), after, isOffline()]).toEqual([true, 8000, true]);
   });
 
   test('end with their account, and writes go on', async () => {

@@ -22,8 +22,7 @@ import { noteServerTime } from './time/serverNow';
 
 export const CLIENT_ID = WEB_PORT ? 'web' : 'android';
 
-/** A slow line that carries a photo as well answers after six seconds, and may say nothing for ten. */
-const READ_LIMIT = 15_000;
+const READ_LIMIT = 8000;
 const TRIES = 3;
 /** What a phone had begun before it slept must not come again over a newer choice, made elsewhere. */
 const LATEST_TRY = 20_000;

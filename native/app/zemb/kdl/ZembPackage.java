@@ -38,7 +38,7 @@ public final class ZembPackage implements ReactPackage {
   static void keepCallsMoving() {
     OkHttpClientProvider.setOkHttpClientFactory(() ->
         OkHttpClientProvider.createClientBuilder()
-            // Of a server's addresses the first may lead nowhere, and a read has fifteen seconds for them all.
+            // Of a server's addresses the first may lead nowhere, and a read has eight seconds for them all.
             .connectTimeout(5, TimeUnit.SECONDS)
             .dns(ZembPackage::addressesOf)
             // The server waits as long for a phone that has lost its line for a while.
@@ -91,8 +91,8 @@ public final class ZembPackage implements ReactPackage {
     boolean isShort = "application/json".equals(request.header("Accept"));
     if (isReading || isShort) {
       int limit = 60;
-      // A read has fifteen seconds, in which it is tried once more.
-      if (isReading && isShort) limit = 7;
+      // A read has eight seconds, in which it is tried once more.
+      if (isReading && isShort) limit = 6;
       // What carries a key may come twice, and is sent again within twenty.
       else if (request.header("X-Zemb-Key") != null) limit = 12;
       return call.withReadTimeout(limit, TimeUnit.SECONDS).proceed(request);
