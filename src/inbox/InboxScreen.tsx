@@ -5,7 +5,6 @@ import { useSeeingNews } from '@/core/news/useNews';
 import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
 import { BarButton, ShellBar } from '@/design/controls/bars';
-import { Icon } from '@/design/controls/Icon';
 import { List } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -13,8 +12,7 @@ import { Refresh } from '@/design/controls/Refresh';
 import { ZuiSegmented } from '@/design/controls/Segmented';
 import { useCopy } from '@/design/copy';
 import { Empty } from '@/design/states/Empty';
-import { Text } from '@/design/Text';
-import { isDarkLook, useZuiTheme, zuiStatus } from '@/design/theme';
+import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { MessagesPane } from '@/messages/list/MessagesPane';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { StatusBar } from '@/platform/views/statusBar';
@@ -61,16 +59,8 @@ export function InboxScreen({ standalone = false }: { standalone?: boolean }) {
         trailing={showsMessages ? newChat : markRead}
       />
       {!!error && <Notice message={error} retry={inbox.retry} />}
-      {!!inbox.success && (
-        <View style={[styles.success, { backgroundColor: theme.token('bg2') }]}>
-          <Icon name="checkmark-circle" size={20} color={zuiStatus.success.fill} />
-          <Text aria-live="polite" size={14} weight="semibold" tone="fg" style={styles.successText}>
-            {inbox.success}
-          </Text>
-        </View>
-      )}
-      {/* What is told above it moves the list. */}
-      <TapSubject value={`${error} ${inbox.success}`}>
+      {/* A failure that is told above it moves the list. */}
+      <TapSubject value={`${error}`}>
         {showsMessages ? (
           <MessagesPane pickerOpen={pickerOpen} onPickerChange={setPickerOpen} />
         ) : (
@@ -124,15 +114,5 @@ function Notifications({ inbox }: { inbox: Inbox }) {
 const styles = StyleSheet.create({
   screen: { flex: 1 },
   panes: { width: '100%', maxWidth: 212 },
-  success: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    marginHorizontal: 16,
-    marginVertical: 4,
-    padding: 12,
-    borderRadius: 14,
-  },
-  successText: { flexShrink: 1 },
   earlier: { alignItems: 'center', padding: 16 },
 });

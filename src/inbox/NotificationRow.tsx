@@ -6,7 +6,7 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { startsRightToLeft } from '@/design/scripts';
-import { setApart } from '@/design/sentence';
+import { english, setApart } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { directionProps } from '@/platform/text/textDirection';
@@ -91,8 +91,20 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
   );
 });
 
-function Answers({ item, respondingId, onRespond }: NotificationRowProps) {
+function Answers({ item, accepted, respondingId, onRespond }: NotificationRowProps) {
   const theme = useZuiTheme();
+  const { copy } = useCopy();
+  // As high as the buttons, and like them no part of the row that opens: whoever taps on there means nothing else.
+  if (accepted !== undefined)
+    return (
+      <Tap extra onPress={() => {}} style={styles.answered}>
+        <Text aria-live="polite" size={14} weight="semibold" tone="fg" style={styles.text}>
+          {accepted
+            ? english("You're now friends with {name}.", { name: actorName(item) })
+            : copy('Declined', 'رفضت الطلب')}
+        </Text>
+      </Tap>
+    );
   const disabled = respondingId !== null;
   return (
     // A phone hands a tap on a button that does not answer yet on to the row, which would open.
@@ -145,6 +157,7 @@ const styles = StyleSheet.create({
   // In the browser a name or link without blanks would else reach beyond the screen.
   text: { maxWidth: '100%' },
   answers: { flexDirection: 'row', gap: 8 },
+  answered: { minHeight: 36, justifyContent: 'center', alignItems: 'flex-start' },
   waiting: { opacity: 0.5 },
   answer: { minWidth: 36, height: 36, borderRadius: 18, alignItems: 'center', justifyContent: 'center' },
   accept: { minWidth: 92, paddingHorizontal: 16 },

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { destinationOf } from './destination';
-import { listingOf } from './listing';
+import { asAccepted, listingOf } from './listing';
 import type { NotificationItem } from './notification';
 import { actorLabel, phraseOf } from './phrases';
 import { reconcileNotificationPage, respondToFriendRequest } from './requests';
@@ -56,20 +56,29 @@ test.each([
   expect(destinationOf({ linkHref, actorUsername: 'maya' })).toEqual(destination);
 });
 
-test('answered requests move or go, and the unread stand first', () => {
-  const items = [item({ id: 'old', read: true }), asking('yes'), asking('no'), item({ id: 'new' })];
-  const entries = listingOf(
-    items,
-    new Map([
-      ['yes', true],
-      ['no', false],
-    ]),
-  );
-  expect(entries.map(({ item, heading }) => [heading, item.id, item.type])).toEqual([
-    ['New', 'new', 'reaction'],
-    ['Earlier', 'old', 'reaction'],
-    [undefined, 'yes', 'friend_accept'],
-  ]);
+test('an answered request keeps its place until the screen is left, though the server has moved or dropped it', () => {
+  const at = (minute: number) => ({ createdAt: `2027-01-01T10:0${minute}:00Z` });
+  const [yes, no] = [asking('yes', at(3)), asking('no', at(2))];
+  const before = [item({ id: 'new', ...at(4) }), yes, no, item({ id: 'old', read: true, ...at(1) })];
+  const after = [before[0], asAccepted(yes), before[3]];
+  const rows = (items: NotificationItem[], stays: boolean) => {
+    const answered = [
+      { item: yes, accepted: true, stays },
+      { item: no, accepted: false, stays },
+    ];
+    return listingOf(items, new Map(answered.map((answer) => [answer.item.id, answer]))).map(
+      ({ item, heading = '', accepted = '' }) => `${heading} ${item.id} ${item.type} ${accepted}`.trim(),
+    );
+  };
+  for (const items of [before, after]) {
+    expect(rows(items, true)).toEqual([
+      'New new reaction',
+      'yes friend_request true',
+      'no friend_request false',
+      'Earlier old reaction',
+    ]);
+    expect(rows(items, false)).toEqual(['New new reaction', 'Earlier yes friend_accept', 'old reaction']);
+  }
 });
 
 test('requests without an id are looked up, each person once', async () => {

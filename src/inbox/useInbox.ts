@@ -8,16 +8,13 @@ import { useRemote } from '@/core/data/remote';
 import { useLatest } from '@/core/latest';
 import { useNews } from '@/core/news/useNews';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
-import { useAfter } from '@/core/time/debounce';
 import { startPolling, whileActive } from '@/core/time/poller';
-import { english } from '@/design/sentence';
-import { listingOf } from './listing';
+import { useWhenLeft } from '@/core/time/whileShown';
+import { type AnsweredRequest, listingOf } from './listing';
 import type { NotificationItem, NotificationPage, SentReading } from './notification';
-import { actorName } from './phrases';
 import { INBOX_PATH, isGone, reconcileNotificationPage, respondToFriendRequest } from './requests';
 
 const WATCH_REQUESTS_EVERY = 15_000;
-const SUCCESS_SHOWN = 2500;
 
 const toPage = ({ notifications, nextCursor }: NotificationPage) => ({
   items: notifications,
@@ -41,10 +38,9 @@ export function useInbox() {
     keyOf: ({ id }: NotificationItem) => id,
     fallback: "Couldn't load earlier notifications.",
   });
-  const [answered, setAnswered] = useState<ReadonlyMap<string, boolean>>(new Map());
+  const [answered, setAnswered] = useState<ReadonlyMap<string, AnsweredRequest>>(new Map());
   const [markedRead, setMarkedRead] = useState<ReadonlySet<string>>(new Set());
   const [respondingId, setRespondingId] = useState<string | null>(null);
-  const [success, setSuccess] = useState('');
 
   useRefreshWhenShown(refresh);
   useNews('inbox', refresh);
@@ -54,7 +50,9 @@ export function useInbox() {
     () => (hasRequests ? whileActive(() => startPolling(refresh, WATCH_REQUESTS_EVERY, false)) : undefined),
     [hasRequests, refresh],
   );
-  useAfter(success, success ? SUCCESS_SHOWN : null, () => setSuccess(''));
+  const letAnsweredGo = () =>
+    setAnswered((held) => new Map([...held].map(([id, answer]) => [id, { ...answer, stays: false }])));
+  useWhenLeft(letAnsweredGo);
 
   const entries = useMemo(() => {
     const items = pages.items.map((item) => (markedRead.has(item.id) ? { ...item, read: true } : item));
@@ -63,19 +61,17 @@ export function useInbox() {
 
   const respond = useLatest((item: NotificationItem, accept: boolean) =>
     run(async () => {
-      const record = (answer: boolean) => setAnswered((held) => new Map(held).set(item.id, answer));
+      const record = (accepted: boolean, stays: boolean) =>
+        setAnswered((held) => new Map(held).set(item.id, { item, accepted, stays }));
       setRespondingId(item.id);
-      setSuccess('');
       try {
         await respondToFriendRequest(item.actorId, accept, item.requestId);
         announceAudienceChanged();
-        record(accept);
-        if (!accept) return;
-        playUiSound('friend_added');
-        setSuccess(english("You're now friends with {name}.", { name: actorName(item) }));
+        record(accept, true);
+        if (accept) playUiSound('friend_added');
       } catch (failure) {
         if (isGone(failure)) {
-          record(false);
+          record(false, false);
           await refresh();
         }
         throw failure;
@@ -91,6 +87,7 @@ export function useInbox() {
         const body: SentReading = { action: 'read' };
         await request(INBOX_PATH, { method: 'POST', body, again: true });
         setMarkedRead(new Set(pages.items.map(({ id }) => id)));
+        letAnsweredGo();
         await reload();
       },
       { onError: setError, quiet: true },
@@ -106,7 +103,6 @@ export function useInbox() {
     loadError: first.error,
     /** Of what was tapped. */
     error: error ?? pages.error,
-    success,
     respondingId,
     respond,
     markAllRead,
@@ -120,6 +116,7 @@ export function useInbox() {
     pullToRefresh() {
       if (pages.loading) return;
       setError(null);
+      letAnsweredGo();
       pages.reset();
       void reload();
     },

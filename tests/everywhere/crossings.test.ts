@@ -42,7 +42,7 @@ test('a newcomer finds a friend, posts, and is led from the inbox to her comment
   await expect(button(sami, 'Requested')).toBeVisible();
   await openTab(noura, 'Inbox');
   await press(noura, 'Accept friend request');
-  await expect(noura.getByText('is now your friend')).toBeVisible();
+  await expect(noura.getByText("You're now friends with")).toBeVisible();
 
   await press(sami, 'Back');
   await compose(sami, 'Zemba');

@@ -2,7 +2,6 @@ import { DEMO_FRIEND_CODE } from '../../server/profiles/demo';
 import {
   button,
   expect,
-  glimpse,
   goTo,
   logIn,
   loseAnswer,
@@ -38,8 +37,8 @@ test('strangers become friends, and after a block nothing of the other is left',
     await expect(accept).toBeDisabled();
     await call.continue();
   });
-  await glimpse(noura, "You're now friends with", () => accept.click());
-  await expect(noura.getByText('is now your friend')).toBeVisible();
+  await accept.click();
+  await expect(noura.getByText("You're now friends with")).toBeVisible();
   await noura.getByRole('tab', { name: 'Timeline' }).click();
   await expect(noura.getByText('Wind at last')).toBeVisible();
 
@@ -64,6 +63,10 @@ test('strangers become friends, and after a block nothing of the other is left',
 
   await sami.goto('/friends');
   await button(sami, 'Unblock').click();
+  // The next tap in its place is to unblock nobody else.
+  await expect(button(sami, 'Unblocked')).toBeDisabled();
+  await sami.reload();
+  await expect(sami.getByText('The people you share with will appear here.')).toBeVisible();
   await expect(sami.getByText('Blocked people')).toHaveCount(0);
 });
 

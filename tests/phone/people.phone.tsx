@@ -23,7 +23,7 @@ test('a person sets a status, looks at friends and answers a request in the inbo
   await openAs('layla_n');
   await press('Inbox');
   await press('Accept friend request');
-  await see(/Lina.* is now your friend/);
+  await see(/You're now friends with .*Lina/);
 
   await go('/profile/me');
   await see('Coffee first. Then the sea.');

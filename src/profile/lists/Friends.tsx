@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { type ReactNode, useEffect } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
@@ -8,7 +8,7 @@ import { useRemote } from '@/core/data/remote';
 import { mediaUrl } from '@/core/mediaUrls';
 import { announceAudienceChanged, onAudienceChanged } from '@/core/posting/postEvents';
 import { shownName } from '@/core/shownName';
-import { usePolling } from '@/core/time/whileShown';
+import { usePolling, useWhenLeft } from '@/core/time/whileShown';
 import { Action } from '@/design/controls/Action';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { List } from '@/design/controls/List';
@@ -36,6 +36,11 @@ export function Friends() {
   const { copy } = useCopy();
   const { data, loading, error: loadError, reload, refresh } = useRemote<FriendsList>(PATH);
   const { busy, error: actionError, run, setError } = useAction();
+  /** Whom the last action was about: their row tells why it failed, for a notice above would move them all. */
+  const [latest, setLatest] = useState<string>();
+  /** Whoever is unblocked keeps their place, or the next tap would unblock somebody else. */
+  const [held, hold] = useState<FriendsList['blocked']>();
+  useWhenLeft(() => hold(undefined));
   useRefreshWhenShown(refresh);
   usePolling(refresh, REFRESH_EVERY, { atOnce: false });
   useEffect(() => onAudienceChanged(refresh), [refresh]);
@@ -43,6 +48,7 @@ export function Friends() {
   const send = (body: FriendsAction, fallback?: string) =>
     run(
       async () => {
+        setLatest('userId' in body ? body.userId : undefined);
         await request(PATH, { method: 'POST', body, again: true });
         if (body.action !== 'rotateFriendCode') announceAudienceChanged();
         await reload();
@@ -51,7 +57,12 @@ export function Friends() {
     );
   const tryAgain = copy('Try again.', 'جرّب مرة ثانية.');
   const star = ({ id, starred }: Friend) => send({ action: starred ? 'unstar' : 'star', userId: id });
-  const unblock = (userId: string) => send({ action: 'unblock', userId }, tryAgain);
+  const blocked = held ?? data?.blocked ?? [];
+  const unblock = (userId: string) => {
+    hold(blocked);
+    return send({ action: 'unblock', userId }, tryAgain);
+  };
+  const failureOf = (id: string) => (id === latest ? actionError : null);
   const rotateFriendCode = () => send({ action: 'rotateFriendCode' }, tryAgain);
 
   function retry() {
@@ -66,6 +77,7 @@ export function Friends() {
         name={name}
         handle={friend.username || friend.id}
         avatar={<ZuiAvatar name={name} imageUri={mediaUrl(friend.avatarUrl)} />}
+        failure={failureOf(friend.id)}
       >
         {data?.circleOn && (
           <Action
@@ -79,20 +91,26 @@ export function Friends() {
     );
   };
 
-  const blocked = !data?.blocked?.length ? null : (
-    <View>
-      <Text role="heading" size={15} weight="bold" tone="quiet" style={styles.heading}>
-        {copy('Blocked people', 'المحظورين')}
-      </Text>
-      {data.blocked.map(({ id, name }) => (
-        <PersonRow key={id} name={name || copy('Blocked account', 'حساب محظور')} handle={id}>
-          <Action quiet label={copy('Unblock', 'فك الحظر')} disabled={busy} onPress={() => unblock(id)} />
-        </PersonRow>
-      ))}
-    </View>
-  );
+  const renderBlocked = ({ id, name }: (typeof blocked)[number]) => {
+    const isBlocked = data?.blocked?.some((each) => each.id === id);
+    return (
+      <PersonRow
+        key={id}
+        name={name || copy('Blocked account', 'حساب محظور')}
+        handle={id}
+        failure={failureOf(id)}
+      >
+        <Action
+          quiet
+          label={isBlocked ? copy('Unblock', 'فك الحظر') : copy('Unblocked', 'انفك الحظر')}
+          disabled={busy || !isBlocked}
+          onPress={() => unblock(id)}
+        />
+      </PersonRow>
+    );
+  };
 
-  const error = loadError ?? actionError;
+  const error = loadError ?? (latest ? null : actionError);
   return (
     <Page title={copy('Friends', 'الأصدقاء')}>
       {data?.isPublicFigure && !!data.friendCode && (
@@ -111,7 +129,16 @@ export function Friends() {
             <Empty figure="inbox" message="The people you share with will appear here." />
           )
         }
-        footer={blocked}
+        footer={
+          blocked.length === 0 ? null : (
+            <View>
+              <Text role="heading" size={15} weight="bold" tone="quiet" style={styles.heading}>
+                {copy('Blocked people', 'المحظورين')}
+              </Text>
+              {blocked.map(renderBlocked)}
+            </View>
+          )
+        }
         paddingBottom={24}
       />
     </Page>
@@ -139,10 +166,11 @@ interface PersonRowProps {
   name: string;
   handle: string;
   avatar?: ReactNode;
+  failure: string | null;
   children: ReactNode;
 }
 
-function PersonRow({ name, handle, avatar, children }: PersonRowProps) {
+function PersonRow({ name, handle, avatar, failure, children }: PersonRowProps) {
   const router = useRouter();
   const openCard = () => router.push({ pathname: '/profile-card/[handle]', params: { handle } });
   return (
@@ -150,9 +178,16 @@ function PersonRow({ name, handle, avatar, children }: PersonRowProps) {
       <View role="group" aria-label={name} style={styles.row}>
         <Tap role="button" label={name} onPress={openCard} style={styles.person}>
           {avatar}
-          <Text size={16} weight="semibold" tone="fg" numberOfLines={1} style={styles.name}>
-            {name}
-          </Text>
+          <View style={styles.name}>
+            <Text size={16} weight="semibold" tone="fg" numberOfLines={1}>
+              {name}
+            </Text>
+            {failure && (
+              <Text aria-live="polite" size={12} tone="danger-ink">
+                {failure}
+              </Text>
+            )}
+          </View>
         </Tap>
         {children}
       </View>
