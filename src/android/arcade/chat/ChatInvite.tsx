@@ -106,7 +106,12 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
   );
 
   return (
-    <Dialog title={copy('Invite in chat', 'اعزم في المحادثات')} close={() => close(null)} footer={footer}>
+    <Dialog
+      tall
+      title={copy('Invite in chat', 'اعزم في المحادثات')}
+      close={() => close(null)}
+      footer={footer}
+    >
       {!list.data && !list.error && <Loading />}
       {list.data && chats.length + friends.length === 0 && (
         <Caption

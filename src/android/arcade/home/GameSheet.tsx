@@ -13,7 +13,7 @@ import { Banner, Choices, GameTile, GOLD, IconButton, useArcadeCopy, usePanel, u
 
 export interface GameSheetProps {
   title: string;
-  /** How much of the screen's height it may take. */
+  /** How much of the screen's height it takes, whatever it holds: else a choice would move what was tapped. */
   share: number;
   close(): void;
   /** In place of the close button. */
@@ -37,7 +37,7 @@ export function GameSheet({ title, share, close, leading, trailing, notice, chil
       dim={0.5}
       still={reducedMotion}
       onClose={close}
-      style={[styles.sheet, { maxHeight: share * height, backgroundColor: token('bg') }]}
+      style={[styles.sheet, { height: share * height, backgroundColor: token('bg') }]}
     >
       <View style={styles.header}>
         {leading || <IconButton icon="close" label={copy('Close', 'إغلاق')} onPress={close} />}

@@ -26,14 +26,23 @@ export interface DialogProps {
   leave?(): void;
   /** Stays in sight under the body, however long that is. */
   footer?: ReactNode;
+  /** As high as the screen allows: its rows stay under the finger while the footer grows. */
+  tall?: boolean;
   children?: ReactNode;
 }
 
 /** Shown for as long as its owner draws it. */
-export function Dialog({ title, close, leave, footer, children }: DialogProps) {
+export function Dialog({ title, close, leave, footer, tall, children }: DialogProps) {
   const { copy } = useCopy();
   return (
-    <CenteredCard label={title} beside={copy('Close', 'إغلاق')} dim={0.55} onClose={close} onLeave={leave}>
+    <CenteredCard
+      label={title}
+      beside={copy('Close', 'إغلاق')}
+      dim={0.55}
+      onClose={close}
+      onLeave={leave}
+      style={tall && styles.tall}
+    >
       <View style={styles.header}>
         <Text role="heading" size={16} weight="bold" tone="fg" style={styles.fill}>
           {title}
@@ -51,6 +60,7 @@ export function Dialog({ title, close, leave, footer, children }: DialogProps) {
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   card: { width: '100%', maxWidth: 428, borderRadius: 18, borderWidth: 1, overflow: 'hidden' },
+  tall: { flexGrow: 1 },
   header: { flexDirection: 'row', alignItems: 'center', gap: 12, padding: 16, paddingBottom: 12 },
   footer: { padding: 16, paddingTop: 10, gap: 8 },
   body: { padding: 16, paddingTop: 0, gap: 14 },
