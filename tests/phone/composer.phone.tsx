@@ -345,6 +345,8 @@ test('a post that had arrived unheard is taken back, also where windows were clo
   expect(await newest('Regretted')).toBeDefined();
   await press(/Waiting to post/);
   await press('Delete');
+  await see('Delete this post?');
+  await press('Delete');
   await see('It is out already');
   await reopen();
   await see('It is out already');

@@ -1,4 +1,4 @@
-import { boxOf, expect, keptFiles, type Page, signIn, signOut, test } from '../app';
+import { expect, keptFiles, type Page, signIn, signOut, test } from '../app';
 
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==';
@@ -85,30 +85,32 @@ test('posts made without a connection wait over a reload, and one lost photo hol
   expect(posts[1].imageUrl).toContain('/uploads/');
 });
 
-test('two taps on "Delete" delete one waiting post', async ({ page, server, openAs, expectedErrors }) => {
+test('a waiting post is deleted once its writer has agreed', async ({
+  page,
+  server,
+  openAs,
+  expectedErrors,
+}) => {
   expectedErrors.push('net::ERR', 'Failed to load resource');
   const { noura } = await server.people({ username: 'noura' });
   await openAs('noura');
   // Only an account that the server has confirmed is shown without a connection.
   await page.getByRole('button', { name: 'Create a post' }).waitFor();
   await page.route('**/api/**', (route) => route.abort('internetdisconnected'));
-  // So many that the list scrolls, and the next one comes exactly to the place of the one before.
-  await queue(
-    page,
-    noura,
-    Array.from({ length: 14 }, (_, at) => ({ id: `post-${at}`, body: `Words ${at}` })),
-  );
+  await queue(page, noura, [
+    { id: 'one', body: 'One' },
+    { id: 'other', body: 'Other' },
+  ]);
   await page.reload();
-  await page.getByText('Waiting to post · 14').click();
-  const remove = page.getByRole('button', { name: 'Delete', exact: true });
-  const { x, y } = await boxOf(remove.first());
-  await page.mouse.click(x + 5, y + 5);
-  await expect(remove).toHaveCount(13);
-  await page.evaluate('window.tapPause = 300');
-  await page.mouse.click(x + 5, y + 5);
-  // What was deleted is gone from the device at once, and from the list a moment later.
-  await page.reload();
-  await expect(page.getByText('Waiting to post · 13')).toBeVisible();
+  await page.getByText('Waiting to post · 2').click();
+  const asked = page.getByRole('alertdialog');
+  for (const answer of ['Cancel', 'Delete']) {
+    await page.getByRole('button', { name: 'Delete', exact: true }).first().click();
+    await asked.getByRole('button', { name: answer }).click();
+    await expect(asked).toBeHidden();
+  }
+  await expect(page.getByText('Waiting to post · 1')).toBeVisible();
+  await expect(page.getByText('Other', { exact: true })).toBeVisible();
 });
 
 test('a post that met a failing server goes out by itself, and another tab counts along', async ({

@@ -82,6 +82,7 @@ const ENDS: Record<string, { write: typeof think; end(page: Page): Promise<unkno
       await button(page, 'Post when online').click();
       await page.getByText('Waiting to post').click();
       await button(page, 'Delete').click();
+      await dialog(page).getByRole('button', { name: 'Delete' }).click();
     },
   },
   'is a saved draft': {
@@ -151,6 +152,7 @@ test('what is thrown away without a connection is made good later', async ({ ope
   await button(page, 'Post when online').click();
   await page.getByText('Waiting to post').click();
   await button(page, 'Delete').click();
+  await dialog(page).getByRole('button', { name: 'Delete' }).click();
   await expect(page.getByText('Waiting to post')).toBeHidden();
   // A sign-out would forget it.
   await page.goto('/settings');

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import type { PostDraft } from '@/composer/draft/postDraft';
 import { seedComposer } from '@/composer/seed';
+import { ask } from '@/design/controls/alert';
 import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
@@ -33,6 +34,14 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
   }
 
   async function remove({ id, preview }: QueuedPost) {
+    const agreed = await ask({
+      title: copy('Delete this post?', 'تحذف هالمنشور؟'),
+      message: copy('This cannot be undone.', 'ما تقدر تتراجع بعدها.'),
+      yes: copy('Delete', 'حذف'),
+      no: copy('Cancel', 'إلغاء'),
+      destructive: true,
+    });
+    if (!agreed) return;
     await discard(userId, id, generation);
     await giveUp(userId, id, preview);
   }
