@@ -9,7 +9,6 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Cover } from '@/design/controls/Cover';
 import { Icon } from '@/design/controls/Icon';
 import { Loading } from '@/design/controls/Loading';
-import { Notice } from '@/design/controls/Notice';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { roomContent } from '@/messages/state/content';
@@ -38,7 +37,7 @@ function useInvitations(item: WatchInviteItem, onClose: () => void) {
       },
       { fallback: 'Could not send invite.' },
     );
-  return { sendingTo: busy ? latest : null, invited, error, invite };
+  return { latest, busy, invited, error, invite };
 }
 
 function InviteSheet({ item, onClose }: { item: WatchInviteItem; onClose(): void }) {
@@ -46,7 +45,7 @@ function InviteSheet({ item, onClose }: { item: WatchInviteItem; onClose(): void
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
   const { data, loading } = useRemote<ConversationList>('/api/mobile/messages');
-  const { sendingTo, invited, error, invite } = useInvitations(item, onClose);
+  const { latest, busy, invited, error, invite } = useInvitations(item, onClose);
   return (
     <Cover
       form="sheet"
@@ -79,14 +78,16 @@ function InviteSheet({ item, onClose }: { item: WatchInviteItem; onClose(): void
             <Icon name="close" size={24} color={token('fg2')} />
           </Tap>
         </View>
-        {!!error && <Notice message={error} />}
         {loading && <Loading kind="inline" />}
         {data?.recipients?.map((recipient) => (
           <RecipientRow
             key={recipient.id}
             recipient={recipient}
             isInvited={invited.includes(recipient.id)}
-            sendingTo={sendingTo}
+            busy={busy}
+            isSending={busy && latest === recipient.id}
+            // Above the list it would put somebody else under the finger that tries again.
+            failure={latest === recipient.id ? error : null}
             onInvite={() => invite(recipient)}
           />
         ))}
@@ -98,13 +99,15 @@ function InviteSheet({ item, onClose }: { item: WatchInviteItem; onClose(): void
 interface RecipientRowProps {
   recipient: MessageRecipient;
   isInvited: boolean;
-  sendingTo: string | null;
+  busy: boolean;
+  isSending: boolean;
+  failure: string | null;
   onInvite(): void;
 }
 
-function RecipientRow({ recipient, isInvited, sendingTo, onInvite }: RecipientRowProps) {
+function RecipientRow({ recipient, isInvited, busy, isSending, failure, onInvite }: RecipientRowProps) {
   const { token } = useZuiTheme();
-  const { id, name, username, avatarUrl } = recipient;
+  const { name, username, avatarUrl } = recipient;
   return (
     <View role="group" aria-label={name} style={styles.row}>
       <ZuiAvatar name={name} imageUri={mediaUrl(avatarUrl)} metrics={{ size: 38 }} />
@@ -112,17 +115,23 @@ function RecipientRow({ recipient, isInvited, sendingTo, onInvite }: RecipientRo
         <Text size={14} weight="bold" tone="fg" numberOfLines={1}>
           {name}
         </Text>
-        {!!username && <Text size={12} tone="quiet">{`@${username}`}</Text>}
+        {failure ? (
+          <Text aria-live="polite" size={12} tone="danger-ink">
+            {failure}
+          </Text>
+        ) : (
+          !!username && <Text size={12} tone="quiet">{`@${username}`}</Text>
+        )}
       </View>
       <Tap
         role="button"
         margin={5}
-        disabled={isInvited || sendingTo !== null}
+        disabled={isInvited || busy}
         onPress={onInvite}
         style={[styles.button, { backgroundColor: token(isInvited ? 'bg2' : 'accent') }]}
       >
         <Text size={13} weight="bold" tone={isInvited ? 'quiet' : 'on-accent'}>
-          {isInvited ? 'Sent ✓' : sendingTo === id ? '…' : 'Invite'}
+          {isInvited ? 'Sent ✓' : isSending ? '…' : 'Invite'}
         </Text>
       </Tap>
     </View>
