@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type EdgeInsets, SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { createStore } from '../store';
 
 /** How far down each notice reaches that lasts. */
@@ -71,11 +72,15 @@ export function TopNotice({ above, beside, lasting = false, children }: TopNotic
 /** Around the pages: their safe area begins below the notices that last. */
 export function BelowNotices({ children }: { children: ReactNode }) {
   const device = useSafeAreaInsets();
-  const top = Math.max(device.top, ...Object.values(reaches.use()));
+  const reach = Math.max(0, ...Object.values(reaches.use()));
+  const top = Math.max(device.top, reach);
   const insets = useMemo(() => ({ ...device, top }), [device, top]);
   return (
     <DeviceInsets value={device}>
-      <SafeAreaInsetsContext value={insets}>{children}</SafeAreaInsetsContext>
+      <SafeAreaInsetsContext value={insets}>
+        {/* A finger may be on its way to what a notice has just moved. */}
+        <TapSubject value={`below ${reach}`}>{children}</TapSubject>
+      </SafeAreaInsetsContext>
     </DeviceInsets>
   );
 }
