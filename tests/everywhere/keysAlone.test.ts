@@ -3,7 +3,7 @@ import { button, expect, test } from '../app';
 
 test.use({ hasTouch: false });
 
-test('the arrow keys go through a menu, and a button that no longer answers keeps the place', async ({
+test('the arrow keys go through a menu, and what closes or answers no longer keeps the place', async ({
   server,
   openAs,
 }) => {
@@ -36,6 +36,13 @@ test('the arrow keys go through a menu, and a button that no longer answers keep
   await next.press('Enter');
   await expect(next).toBeDisabled();
   await expect(next).toBeFocused();
+
+  await page.goto('/inbox');
+  const friend = button(page, 'Clara').first();
+  await friend.press('Enter');
+  await expect(page).toHaveURL('/profile/clara_mint');
+  await page.getByRole('button', { name: 'Back' }).press('Enter');
+  await expect(friend).toBeFocused();
 });
 
 test('a message is heard as it comes, and answered without holding it', async ({ server, openAs }) => {

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { Text, type TextProps } from 'react-native';
 import { announce } from '../system/announce';
-import { useIsFocused } from '../window/isFocused';
+import { useScreenTitle } from './screenTitle';
 import { textOf } from './textOf';
 
 /** React Native's text drops `aria-live`; and a phone says how such a text changes, but not what it begins with. */
@@ -13,13 +13,8 @@ function LiveText({ 'aria-live': live = 'polite', ...props }: TextProps) {
   return <Text accessibilityLiveRegion={live === 'off' ? 'none' : live} {...props} />;
 }
 
-/** To Android all screens are one window: nothing else would tell a screen reader which of them is in front now. */
 function ScreenTitle(props: TextProps) {
-  const inFront = useIsFocused();
-  const title = textOf(props.children);
-  useEffect(() => {
-    if (inFront) announce(title);
-  }, [inFront, title]);
+  useScreenTitle(props.children);
   return <Text {...props} />;
 }
 

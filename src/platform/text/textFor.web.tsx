@@ -1,6 +1,7 @@
 // The web library ignores `adjustsFontSizeToFit`, so a line that is too long for its box is shrunk here.
 import { useEffect, useRef } from 'react';
 import { Text, type TextProps } from 'react-native';
+import { useScreenTitle } from './screenTitle';
 
 /** Of every line that is shown. */
 const smallestScale = new Map<HTMLElement, number>();
@@ -49,6 +50,13 @@ function FittingText({ minimumFontScale = 0.5, ...props }: TextProps) {
   return <Text {...props} ref={text} />;
 }
 
+function ScreenTitle(props: TextProps) {
+  useScreenTitle(props.children);
+  return props.adjustsFontSizeToFit ? <FittingText {...props} /> : <Text {...props} />;
+}
+
 /** The component for a text with these props. */
-export const textFor = ({ adjustsFontSizeToFit }: TextProps, _level?: number) =>
-  adjustsFontSizeToFit ? FittingText : Text;
+export function textFor({ adjustsFontSizeToFit }: TextProps, level?: number) {
+  if (level === 1) return ScreenTitle;
+  return adjustsFontSizeToFit ? FittingText : Text;
+}

@@ -1,6 +1,6 @@
 // Stands in for the router's view of its stack (see tools/web/libraries.cjs). That one brings headers, their
 // animations and their measuring to the first page, and every screen here draws its own header.
-import { type ReactNode, type RefObject, useRef } from 'react';
+import { type ReactNode, type RefObject, useLayoutEffect, useRef } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native';
 import { outOfSight } from '../views/outOfSight';
 import { useCovering } from './covering';
@@ -16,11 +16,32 @@ interface StackProps {
   descriptors: Record<string, Screen>;
 }
 
+interface FrameProps extends ViewProps {
+  ref?: RefObject<View | null>;
+  inFront: boolean;
+}
+
+/** Whoever goes back to a screen by keys or with a screen reader is where they had left it. */
+function Frame({ inFront, ...props }: FrameProps) {
+  const left = useRef<Element>(null);
+  useLayoutEffect(() => {
+    if (!inFront) return;
+    const place = left.current as HTMLElement | null;
+    // A field would bring up the keyboard.
+    if (document.activeElement === document.body && !place?.matches('input, textarea'))
+      place?.focus({ preventScroll: true });
+    return () => {
+      left.current = document.activeElement;
+    };
+  }, [inFront]);
+  return <View aria-hidden={!inFront} {...props} />;
+}
+
 /** It fades in, and what shows beneath it is out of reach for as long as it stands. */
-function TransparentScreen({ style, ...props }: ViewProps) {
+function TransparentFrame({ style, ...props }: FrameProps) {
   const screen = useRef<View>(null);
   useCovering(screen as unknown as RefObject<HTMLElement | null>);
-  return <View ref={screen} {...props} style={[entrances.fade, style]} />;
+  return <Frame ref={screen} {...props} style={[entrances.fade, style]} />;
 }
 
 const isTransparent = (screen?: Screen) => screen?.options.presentation === 'transparentModal';
@@ -32,15 +53,15 @@ export function NativeStackView({ state: { index, routes }, descriptors }: Stack
       {routes.map(({ key }, place) => {
         const { options, render } = descriptors[key];
         const shown = place === index || isTransparent(descriptors[routes[place + 1]?.key]);
-        const Frame = isTransparent(descriptors[key]) ? TransparentScreen : View;
+        const Shape = isTransparent(descriptors[key]) ? TransparentFrame : Frame;
         return (
-          <Frame
+          <Shape
             key={key}
-            aria-hidden={place !== index}
+            inFront={place === index}
             style={[StyleSheet.absoluteFill, options.contentStyle, !shown && outOfSight]}
           >
             {render()}
-          </Frame>
+          </Shape>
         );
       })}
     </View>
