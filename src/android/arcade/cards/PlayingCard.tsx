@@ -1,11 +1,11 @@
 import { memo } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Lively, useMotion } from '../ui';
 import { CARD_FACE, CARD_RATIO, inkOf, type SuitCode } from './faces';
 import { SmallPrint } from './SmallPrint';
-import { Suit } from './Suit';
+import { Pip } from './Suit';
 
 export interface PlayingCardProps {
   suit: SuitCode;
@@ -42,10 +42,10 @@ export const PlayingCard = memo(function PlayingCard({
             {rank}
           </Text>
         </SmallPrint>
-        <Suit suit={suit} size={0.24 * width} />
+        <Pip suit={suit} size={0.24 * width} />
       </View>
       <View style={[styles.corner, { right: 0.08 * width, bottom: 0.08 * width }]}>
-        <Suit suit={suit} size={0.46 * width} />
+        <Pip suit={suit} size={0.46 * width} />
       </View>
       {/* The edge lies over the face, so that marking a card moves nothing on it. */}
       <View
@@ -54,6 +54,13 @@ export const PlayingCard = memo(function PlayingCard({
     </Lively>
   );
 });
+
+/** One that lies open on the table, for whoever hears it too. */
+export const OpenCard = ({ style, ...card }: PlayingCardProps & { style?: StyleProp<ViewStyle> }) => (
+  <View accessible role="img" aria-label={`${card.rank} ${card.suit}`} style={style}>
+    <PlayingCard {...card} />
+  </View>
+);
 
 const styles = StyleSheet.create({
   card: { overflow: 'hidden' },

@@ -1,3 +1,4 @@
+import { View } from 'react-native';
 import { Path, Svg } from '@/platform/views/svg';
 import { inkOf, type SuitCode } from './faces';
 
@@ -17,8 +18,15 @@ export interface SuitProps {
   color?: string;
 }
 
-export const Suit = ({ suit, size, color }: SuitProps) => (
+export const Pip = ({ suit, size, color }: SuitProps) => (
   <Svg width={size} height={size} viewBox="0 0 100 100" style={WHOLE}>
     <Path d={OUTLINES[suit]} fill={color ?? inkOf(suit)} />
   </Svg>
+);
+
+/** A pip among words, of which a screen reader says the same letter as of a card. */
+export const Suit = (pip: SuitProps) => (
+  <View collapsable={false} role="img" aria-label={pip.suit}>
+    <Pip {...pip} />
+  </View>
 );

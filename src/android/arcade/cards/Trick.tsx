@@ -4,7 +4,7 @@ import type { Seat } from '../seats';
 import { useMotion } from '../ui';
 import { CARD_RATIO } from './faces';
 import type { HandCard } from './HandRow';
-import { PlayingCard } from './PlayingCard';
+import { OpenCard } from './PlayingCard';
 
 export type Side = 'bottom' | 'right' | 'top' | 'left';
 
@@ -85,14 +85,13 @@ export function Trick({
           ease={LANDING}
           style={placeOf(seat)}
         >
-          <View
-            accessible
-            role="img"
-            aria-label={`${card.rank} ${card.suit}`}
+          <OpenCard
+            suit={card.suit}
+            rank={card.rank}
+            width={cardWidth}
+            marked={seat === winner}
             style={winner !== null && seat !== winner && { opacity: beatenOpacity }}
-          >
-            <PlayingCard suit={card.suit} rank={card.rank} width={cardWidth} marked={seat === winner} />
-          </View>
+          />
         </Keyframes>
       ))}
     </View>

@@ -3,7 +3,7 @@ import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
 import { MAT } from '../../cards/faces';
-import { PlayingCard } from '../../cards/PlayingCard';
+import { OpenCard } from '../../cards/PlayingCard';
 import { SeatArea } from '../../cards/SeatArea';
 import { type Side, Trick } from '../../cards/Trick';
 import { useMissedTrick } from '../../cards/useMissedTrick';
@@ -84,7 +84,7 @@ export function Felt({ table, width, name, onPlayer, children }: FeltProps) {
           <Text numberOfLines={1} size={10} weight="bold" style={styles.gold}>
             {phase === 'bid_r1' ? copy('FLOOR CARD', 'ورقة الأرض') : copy('ROUND 2', 'الدور الثاني')}
           </Text>
-          <PlayingCard key={floorCard.id} suit={floorCard.suit} rank={floorCard.rank} width={54} marked />
+          <OpenCard key={floorCard.id} suit={floorCard.suit} rank={floorCard.rank} width={54} marked />
           {children}
         </View>
       ) : (

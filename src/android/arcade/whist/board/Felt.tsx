@@ -5,7 +5,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { MAT } from '../../cards/faces';
 import { TurnClock } from '../../cards/lines';
-import { PlayingCard } from '../../cards/PlayingCard';
+import { OpenCard } from '../../cards/PlayingCard';
 import { SeatArea } from '../../cards/SeatArea';
 import { SmallPrint } from '../../cards/SmallPrint';
 import { type Side, Trick } from '../../cards/Trick';
@@ -97,7 +97,7 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
       />
       {turned && (
         <View style={styles.turned}>
-          <PlayingCard suit={turned.suit} rank={printed(turned).rank} width={30} />
+          <OpenCard suit={turned.suit} rank={printed(turned).rank} width={30} />
           <SmallPrint>
             <Text size={8} weight="bold" tone="quiet">
               {copy('TURNED', 'المكشوفة')}

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { rankLabel } from '../../cards/faces';
-import { PlayingCard } from '../../cards/PlayingCard';
+import { OpenCard } from '../../cards/PlayingCard';
 import type { NameOf } from '../../seats';
 import { Dialog, useArcadeCopy } from '../../ui';
 import type { WhistView } from '../view';
@@ -20,12 +20,7 @@ export function LastTrick({ trick: { plays, winnerSeat }, name, close }: LastTri
       <View style={styles.row}>
         {plays.map(({ seat, card }) => (
           <View key={card.id} style={styles.play}>
-            <PlayingCard
-              suit={card.suit}
-              rank={rankLabel(card.rank)}
-              width={42}
-              marked={seat === winnerSeat}
-            />
+            <OpenCard suit={card.suit} rank={rankLabel(card.rank)} width={42} marked={seat === winnerSeat} />
             <Text numberOfLines={1} size={11} tone="quiet" style={styles.name}>
               {name(seat)}
             </Text>
