@@ -204,6 +204,14 @@ test('a group replies, reacts, edits, pins, forwards, unsends and is renamed', a
 
   await choose(omar, 'At two', 'Edit');
   await expect(field(omar)).toHaveValue('At two');
+  await field(omar).fill('At th');
+  await choose(omar, 'Camp on Friday?', 'Reply');
+  await button(omar, 'Keep editing').click();
+  await expect(omar.getByText('Editing message')).toBeVisible();
+  await choose(omar, 'Camp on Friday?', 'Reply');
+  await button(omar, 'Discard').click();
+  await expect(field(omar)).toHaveValue('');
+  await choose(omar, 'At two', 'Edit');
   await write(omar, 'At three');
   await expect(row(noura, 'At three')).toContainText(/Camp on Friday\?.*edited/);
   await choose(maya, 'At three', 'Pin');
