@@ -51,18 +51,20 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await detective.setViewportSize({ width: 360, height: 480 });
   for (const page of [mafia, detective]) await openCard(page);
   await button(victim, 'Everybody opens their card now').click();
-  await expect(victim.getByText('The town sleeps…')).toBeVisible();
-  // Nor does an open card tell from afar: nothing is red for the Mafia alone, and a citizen's fingers have as much to do.
+  // Nor does an open card tell from afar: nobody has other frames or colours, and a citizen's fingers have as much to do.
+  expect(await edgesOn(mafia)).toEqual(await edgesOn(victim));
   const inkOf = (page: Page, role: string) =>
     page
       .getByText(role, { exact: true })
       .last()
       .evaluate((name) => getComputedStyle(name).color);
   expect(await inkOf(mafia, 'Mafia')).toBe(await inkOf(victim, 'Citizen'));
+  for (const page of [mafia, victim]) await expect(button(page, 'Choose a player')).toBeDisabled();
   await player(victim, 'Maya').click();
+  await button(victim, 'Pretend to choose').click();
   await expect(player(victim, 'Maya')).toHaveAttribute('aria-pressed', 'true');
-  await expect(player(mafia, 'Noura')).toBeDisabled();
-  await expect(button(mafia, 'Choose a player')).toBeDisabled();
+  await player(mafia, 'Noura').click();
+  await expect(button(mafia, 'Choose another player')).toBeDisabled();
   await choose(mafia, 'Omar', 'Eliminate');
   await expect(mafia.getByText('Locked on Omar')).toBeVisible();
   await choose(detective, 'Noura', 'Investigate');
@@ -176,6 +178,7 @@ test.describe('Water Tower', () => {
     for (const name of ['Omar', 'Sami', 'Lina']) await player(oracle, name).click();
     await expect(player(oracle, 'Omar')).toHaveAttribute('aria-pressed', 'false');
     await button(oracle, 'Confirm (2/2)').click();
+    await expect(oracle.getByText('Your choice is in.')).toBeVisible();
     await expect(button(teller, 'Noura, Oracle · acted')).toBeVisible();
     await button(teller, 'Omar, Heir').click();
     await button(teller, 'Protected').click();

@@ -11,9 +11,9 @@ import type { MafiaInvestigation, MafiaPhase, MafiaRole } from '../mafia';
 import type { MafiaView } from '../mafiaView';
 import { phaseTitle } from '../phases';
 import {
-  Asleep,
   History,
   Line,
+  NightMove,
   OpenByNight,
   Phase,
   RoleName,
@@ -90,7 +90,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
       )}
       <Roster
         table={table}
-        entries={mafiaRoster(table, pick, cardOpen)}
+        entries={mafiaRoster(table, pick)}
         pickable={veiled ? [] : mafiaTurnOf(table).pickable}
         picked={picked === null ? [] : [picked]}
         onPick={setTarget}
@@ -145,49 +145,33 @@ function Findings({ table, of }: { table: ArcadeRoom<MafiaView>; of: MafiaInvest
   });
 }
 
-/** Keeps the line free in which the choice will stand, so that no button slides under the finger that chose. */
-const NOTHING_YET = ' ';
-
 /** The buttons of the phase, for a player who is still in. */
 function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: Seat | null }) {
   const { copy, line, pick } = useArcadeCopy();
   const { myNightTarget, myDayVote, myHasVoted, readyToVoteSeats, investigations, phaseDeadlineAt } =
     table.state;
-  const { phase, nightAction } = mafiaTurnOf(table);
+  const { phase, nightAction, isBarred } = mafiaTurnOf(table);
   const name = (seat: Seat) => seatName(table, seat);
 
   if (phase === 'night') {
     return (
-      <InSight when={target !== null && `picked ${target}`}>
-        {nightAction ? (
-          <>
-            <Line
-              text={
-                myNightTarget === null
-                  ? NOTHING_YET
-                  : copy('Locked on {name}', 'اخترت {name}', { name: name(myNightTarget) })
-              }
-            />
-            <Slanted
-              quiet
-              icon="moon"
-              label={
-                target === null
-                  ? pick(CHOOSE_A_PLAYER)
-                  : line('{verb} {name}', { verb: nightAction.verb, name: name(target) })
-              }
-              disabled={busy || target === null}
-              onPress={() => play({ action: nightAction.action, targetSeat: target })}
-            />
-          </>
-        ) : (
-          <>
-            {/* The card up there is out of sight in a large town. */}
+      <NightMove
+        picks={target === null ? [] : [target]}
+        label={
+          nightAction &&
+          line('{verb} {name}', { verb: nightAction.verb, name: target === null ? '' : name(target) })
+        }
+        ready={target === null || !isBarred(target)}
+        act={nightAction && (() => play({ action: nightAction.action, targetSeat: target }))}
+      >
+        {myNightTarget !== null &&
+          (nightAction ? (
+            <Line text={copy('Locked on {name}', 'اخترت {name}', { name: name(myNightTarget) })} />
+          ) : (
+            // The card up there is out of sight in a large town.
             <Findings table={table} of={investigations.filter(({ round }) => round === table.state.round)} />
-            <Asleep />
-          </>
-        )}
-      </InSight>
+          ))}
+      </NightMove>
     );
   }
   if (phase === 'day') {

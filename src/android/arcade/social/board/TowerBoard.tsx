@@ -10,9 +10,9 @@ import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerPhase } from '../waterTowerState';
 import type { WaterTowerView } from '../waterTowerView';
 import {
-  Asleep,
   History,
   Line,
+  NightMove,
   OpenByNight,
   Phase,
   RoleName,
@@ -85,7 +85,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
       <Roster
         numbered
         table={table}
-        entries={towerRoster(table, pick, !veiled)}
+        entries={towerRoster(table, pick)}
         pickable={veiled ? [] : pickable}
         picked={veiled ? [] : picks}
         onPick={tellsTheStory ? setTokenSeat : (seat) => setPicks(afterPick(picks, seat, pickCount))}
@@ -151,13 +151,8 @@ function Role({ table, ...card }: RoleProps) {
   );
 }
 
-/** The moves that decide nothing, and the one by night, which must not catch a neighbour's eye. */
-const QUIET: WaterTowerMove['action'][] = [
-  'ready_for_nominations',
-  'start_whisper',
-  'leave_whisper',
-  'submit_night_action',
-];
+/** The moves that decide nothing. */
+const QUIET: WaterTowerMove['action'][] = ['ready_for_nominations', 'start_whisper', 'leave_whisper'];
 
 interface MovesProps extends BoardProps<WaterTowerView> {
   picks: Seat[];
@@ -168,12 +163,11 @@ interface MovesProps extends BoardProps<WaterTowerView> {
 /** A player's buttons in this phase. */
 function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
   const { copy, pick } = useArcadeCopy();
-  const { phase, players, myRole, myReady, myNightPrompt, nominatorSeats, nominatedSeats } = table.state;
-  const { me, prompt, actsByDay, whisperPartner, mayVote } = towerTurnOf(table);
+  const { players, myRole, myReady, myNightPrompt, nominatorSeats, nominatedSeats } = table.state;
+  const { me, prompt, actsByDay, picksByNight, pickCount, whisperPartner, mayVote } = towerTurnOf(table);
   const [targetSeat] = picks;
   const target = actsByDay ? players.find(({ seatIndex }) => seatIndex === targetSeat) : undefined;
   const name = target ? seatName(table, targetSeat) : '';
-  const progress = `${picks.length}/${prompt?.targetCount}`;
   /** Each player nominates once a day, and is nominated once. */
   const spent = nominatorSeats.some((seat) => seat === table.mySeat)
     ? copy('You nominated today', 'رشّحت اليوم')
@@ -189,31 +183,33 @@ function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
     />
   );
 
+  const chosen = picks.slice(0, prompt?.targetCount);
+  const mayChoose = chosen.every((seat) => prompt?.eligibleSeats.includes(seat));
   /** The Watchman is asked late in the night, if at all. */
-  const mayStillBeAsked = phase === 'night' && myRole?.id === 'watchman' && me?.alive && !myNightPrompt;
+  const mayStillBeAsked = myRole?.id === 'watchman' && !myNightPrompt;
+  const asked = prompt?.targetCount
+    ? prompt.prompt
+    : myNightPrompt?.targetCount
+      ? copy('Your choice is in.', 'وصل اختيارك.')
+      : mayStillBeAsked &&
+        copy('You may still be asked: keep your card open.', 'ممكن يجيك سؤال: خل كرتك مفتوح.');
 
   return (
     <>
-      {phase === 'night' && me?.alive && !prompt && (
-        <InSight when={picks.length > 0 && `picked ${picks}`}>
-          <Asleep />
-        </InSight>
-      )}
-      {mayStillBeAsked && (
-        <Line text={copy('You may still be asked: keep your card open.', 'ممكن يجيك سؤال: خل كرتك مفتوح.')} />
-      )}
-      {prompt && (
-        <InSight when={picks.length === prompt.targetCount && `picked ${picks}`}>
-          <Line text={prompt.prompt} />
-          {button(
-            'moon',
-            prompt.targetCount > 0
-              ? copy('Confirm ({progress})', 'أكّد ({progress})', { progress })
-              : copy('Acknowledge', 'تمام'),
-            { action: 'submit_night_action', targetSeats: picks.slice(0, prompt.targetCount) },
-            picks.length >= prompt.targetCount,
-          )}
-        </InSight>
+      {picksByNight && (
+        <NightMove
+          picks={picks}
+          // Whoever only waits for the news of the dawn pretends as well.
+          label={
+            prompt?.targetCount
+              ? copy('Confirm ({progress})', 'أكّد ({progress})', { progress: `${picks.length}/${pickCount}` })
+              : undefined
+          }
+          ready={!prompt || (picks.length >= pickCount && mayChoose)}
+          act={prompt ? () => play({ action: 'submit_night_action', targetSeats: chosen }) : undefined}
+        >
+          {!!asked && <Line text={asked} />}
+        </NightMove>
       )}
       {actsByDay && (
         <InSight when={target && `picked ${targetSeat}`}>

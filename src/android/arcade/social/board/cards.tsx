@@ -7,8 +7,10 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { useGuard } from '@/platform/window/guard';
+import type { Seat } from '../../seats';
+import { InSight } from '../../table/InSight';
 import { Card, Countdown, GOLD, Slanted, useArcadeCopy, useInk } from '../../ui';
-import { BAD } from './town';
+import { BAD, CHOOSE_A_PLAYER } from './town';
 
 const NIGHT = '#7C83F2';
 const LINES_SHOWN = 8;
@@ -89,7 +91,7 @@ export function Secret({
   const { token } = useZuiTheme();
   return (
     <Tap role="button" expanded={shown} onPress={() => turn(!shown)}>
-      <Card style={[styles.close, styles.untouched]}>
+      <Card style={[styles.close, styles.untouched, shown && styles.open]}>
         {shown ? (
           children
         ) : (
@@ -144,19 +146,38 @@ export function OpenByNight({ turn }: Pick<SecretProps, 'turn'>) {
   return <Slanted quiet icon="eye" label={pick(OPEN_NOW)} onPress={() => turn(true)} />;
 }
 
-/** For whoever has nothing left to do tonight, and can pick players all the same: hands that rest are seen too. */
-export function Asleep() {
-  const { copy } = useArcadeCopy();
+interface NightMoveProps {
+  picks: Seat[];
+  /** What is done with them, and whether it can be. Whoever has nothing to do with them pretends. */
+  label?: string;
+  ready?: boolean;
+  act?(): void;
+  /** What has been chosen, or is asked. */
+  children?: ReactNode;
+}
+
+/**
+ * By night every living player whose card is open picks players and presses this button, for a neighbour sees hands that rest
+ * and buttons that others do not have. It does not even fade while a choice is on its way.
+ */
+export function NightMove({ picks, label, ready = true, act = () => {}, children }: NightMoveProps) {
+  const { copy, pick } = useArcadeCopy();
+  const complete = picks.length > 0 && ready;
+  const missing = picks.length ? copy('Choose another player', 'اختار لاعب ثاني') : pick(CHOOSE_A_PLAYER);
+  const rule = label
+    ? copy('Everybody chooses now', 'الكل يختار الحين')
+    : copy('Pretend, so nobody can tell who acts', 'مثّل مثل غيرك، عشان ما ينعرف من له دور');
   return (
-    <View>
-      <Line text={copy('The town sleeps…', 'المدينة نايمة…')} />
-      <Text size={13} tone="quiet" style={styles.centered}>
-        {copy(
-          'Tap players all the same: it does nothing, but nobody can tell who acts.',
-          'اضغط على اللاعبين مثل غيرك: ما يصير شي، بس ما أحد يعرف من له دور.',
-        )}
-      </Text>
-    </View>
+    <InSight when={complete && `picked ${picks}`}>
+      {children || <Line text={rule} />}
+      <Slanted
+        quiet
+        icon="moon"
+        label={complete ? (label ?? copy('Pretend to choose', 'سوّ نفسك تختار')) : missing}
+        disabled={!complete}
+        onPress={act}
+      />
+    </InSight>
   );
 }
 
@@ -198,6 +219,8 @@ const styles = StyleSheet.create({
   town: { alignSelf: 'center', gap: 10 },
   close: { gap: 6 },
   untouched: { pointerEvents: 'none' },
+  // Whoever knows partners would else have the largest card: this is room for all that the first night tells.
+  open: { minHeight: 130, justifyContent: 'center' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   title: { flexShrink: 1, textAlign: 'center' },
   centered: { textAlign: 'center' },

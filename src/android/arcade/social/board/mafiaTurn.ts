@@ -49,27 +49,27 @@ export function mafiaTurnOf({ state, status, mySeat }: MafiaRoom) {
   const nightAction = phase === 'night' && myRole && !hasAnswer ? MAFIA_ACTIONS[myRole] : undefined;
   const living = state.players.filter(({ alive }) => alive).map(({ seatIndex }) => seatIndex);
 
-  function barredTonight(seat: Seat) {
+  function isBarred(seat: Seat) {
     if (myRole === 'mafia') return mafiaSeats.includes(seat);
     if (myRole === 'doctor') return seat === doctorLastSavedSeat && living.length > 1;
     return seat === mySeat;
   }
 
-  const byDay = phase === 'vote' ? living : [];
   return {
     phase,
     nightAction,
-    // A citizen picks for show: the phones of those who act would else look different.
-    pickable: phase === 'night' ? living.filter((seat) => !barredTonight(seat)) : byDay,
+    /** Whom the role may not choose tonight. */
+    isBarred,
+    // By night too it is everybody, for all: the one without a frame would be known as the Mafia's partner.
+    pickable: phase === 'night' || phase === 'vote' ? living : [],
   };
 }
 
-/** `open`: the viewer's card lies open, and with it the Mafia that it knows. */
-export function mafiaRoster({ state, mySeat }: MafiaRoom, pick: Picker, open: boolean): RosterEntry[] {
+/** Whom the Mafia know is told by their card alone: a word below a name is seen from afar. */
+export function mafiaRoster({ state, mySeat }: MafiaRoom, pick: Picker): RosterEntry[] {
   return state.players.map(({ seatIndex: seat, alive, role, votesAgainst }) => {
-    const known = role ?? (open && state.mafiaSeats.includes(seat) ? 'mafia' : undefined);
     const note = dotted(
-      known && pick(MAFIA_ROLES[known].name),
+      role && pick(MAFIA_ROLES[role].name),
       !alive && pick(['out', 'طلع']),
       state.phase === 'vote' &&
         votesAgainst > 0 &&

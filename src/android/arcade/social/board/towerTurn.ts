@@ -16,12 +16,9 @@ export function towerTurnOf({ state, status, mySeat }: TowerRoom) {
   const tellsTheStory = live && mySeat === STORYTELLER_SEAT && state.storytellerMode === 'human';
   const prompt = live && state.myNeedsNightAction ? state.myNightPrompt : null;
   const actsByDay = phase === 'day' && me?.alive === true;
-  /** Who is asked for nobody tonight picks for show: the phones of those who are would else look different. */
-  const picksForShow = phase === 'night' && me?.alive === true;
-  const picksAnybody = actsByDay || picksForShow;
-  const others = players
-    .filter(({ seatIndex, alive }) => seatIndex !== mySeat && (alive || !picksForShow))
-    .map(({ seatIndex }) => seatIndex);
+  /** Whoever is asked for nobody picks too, and everybody can pick all: the phones would else tell the roles. */
+  const picksByNight = phase === 'night' && me?.alive === true;
+  const seats = players.map(({ seatIndex }) => seatIndex);
   const hasVote = me !== undefined && (me.alive || !me.ghostVoteUsed);
   return {
     live,
@@ -29,8 +26,10 @@ export function towerTurnOf({ state, status, mySeat }: TowerRoom) {
     tellsTheStory,
     prompt,
     actsByDay,
-    pickCount: prompt?.targetCount || (picksAnybody ? 1 : 0),
-    pickable: prompt?.targetCount ? prompt.eligibleSeats : picksAnybody || tellsTheStory ? others : [],
+    picksByNight,
+    pickCount: prompt?.targetCount || (actsByDay || picksByNight ? 1 : 0),
+    pickable:
+      picksByNight || tellsTheStory ? seats : actsByDay ? seats.filter((seat) => seat !== mySeat) : [],
     /** Nightfall ends every whisper. */
     whisperPartner: me?.activeWhisperWith ?? null,
     mayVote: phase === 'nomination_vote' && hasVote && nomination?.votes[me.seatIndex] === undefined,
@@ -41,8 +40,7 @@ export function towerTurnOf({ state, status, mySeat }: TowerRoom) {
 export const afterPick = (picks: Seat[], seat: Seat, count: number): Seat[] =>
   picks.includes(seat) ? picks.filter((other) => other !== seat) : [...picks, seat].slice(-count);
 
-/** `open`: no neighbour may see whether the viewer has acted. */
-export function towerRoster({ state, mySeat }: TowerRoom, pick: Picker, open: boolean): RosterEntry[] {
+export function towerRoster({ state, mySeat }: TowerRoom, pick: Picker): RosterEntry[] {
   return state.players.map(
     ({ seatIndex: seat, alive, ghostVoteUsed, activeWhisperWith, hasSubmittedNight }) => {
       const truth = state.grimoire?.find(({ seatIndex }) => seatIndex === seat);
@@ -51,7 +49,8 @@ export function towerRoster({ state, mySeat }: TowerRoom, pick: Picker, open: bo
         ...(truth?.tokens ?? []),
         !alive && pick(ghostVoteUsed ? ['dead', 'ميت'] : ['dead · one vote', 'ميت · له صوت']),
         activeWhisperWith !== null && pick(['whispering', 'يتهامس']),
-        state.phase === 'night' && open && hasSubmittedNight && pick(['acted', 'خلّص']),
+        // For the Storyteller alone: a neighbour would see who has acted.
+        state.phase === 'night' && truth && hasSubmittedNight && pick(['acted', 'خلّص']),
         seat === mySeat && pick(YOU),
       );
       return { seat, alive, note, tone: truth?.team === 'evil' ? BAD : undefined };

@@ -10,23 +10,22 @@ import { afterPick, towerTurnOf } from './towerTurn';
 
 const SEATS = [0, 1, 2, 3, 4, 5, 6];
 
-test('at night everybody can pick: who acts, just those whom the rules allow; the dead and the spectators nobody', () => {
+test('at night all the living can pick the same players, and choose those whom the rules allow', () => {
   const dealt = createMafiaState(SEATS, 1000, 0, seeded(1));
   const dead = dealt.players.find(({ role }) => role === 'citizen')!;
   dead.alive = false;
   const state = { ...dealt, doctorLastSavedSeat: dealt.players.find(({ alive }) => alive)!.seatIndex };
-  const pickable = (mySeat: number | null, phase = state.phase) =>
-    mafiaTurnOf({ status: 'playing', mySeat, state: projectMafiaState({ ...state, phase }, mySeat) })
-      .pickable;
+  const turnOf = (mySeat: number | null, phase = state.phase) =>
+    mafiaTurnOf({ status: 'playing', mySeat, state: projectMafiaState({ ...state, phase }, mySeat) });
+  const living = SEATS.filter((seat) => seat !== dead.seatIndex);
   for (const player of state.players) {
-    const forShow = player.role === 'citizen' && player.alive;
-    const allowed = forShow
-      ? SEATS.filter((seat) => seat !== player.seatIndex && seat !== dead.seatIndex)
-      : nightTargets(state, player);
-    expect(pickable(player.seatIndex)).toEqual(allowed);
+    const { nightAction, pickable, isBarred } = turnOf(player.seatIndex);
+    expect(pickable).toEqual(player.alive ? living : []);
+    const chosen = nightAction ? pickable.filter((seat) => !isBarred(seat)) : [];
+    expect(chosen).toEqual(nightTargets(state, player));
   }
-  expect(SEATS.map((seat) => pickable(seat, 'vote').length).sort()).toEqual([0, 6, 6, 6, 6, 6, 6]);
-  expect(pickable(null, 'vote')).toEqual([]);
+  expect(SEATS.map((seat) => turnOf(seat, 'vote').pickable.length).sort()).toEqual([0, 6, 6, 6, 6, 6, 6]);
+  expect(turnOf(null, 'vote').pickable).toEqual([]);
 });
 
 test('a third pick drops the oldest, and a second tap its own', () => {
@@ -54,13 +53,6 @@ test('who votes, and who picks', () => {
     false,
   ]);
   expect(turns('day').map(({ pickable }) => pickable.length)).toEqual([0, 0, 6, 6, 7, 0]);
-  expect(turns('night').map(({ pickable }) => pickable.length > 0)).toEqual([
-    false,
-    false,
-    true,
-    true,
-    true,
-    false,
-  ]);
+  expect(turns('night').map(({ pickable }) => pickable.length)).toEqual([0, 0, 7, 7, 7, 0]);
   expect(turns('dusk').map(({ pickable }) => pickable.length)).toEqual([0, 0, 0, 0, 7, 0]);
 });

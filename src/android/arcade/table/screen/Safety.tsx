@@ -5,6 +5,7 @@ import { request } from '@/core/api';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { ask } from '@/design/controls/alert';
 import type { Pair } from '@/design/sentence';
+import { isOnlineOnly } from '../../catalogue';
 import { Caption, Card, Choices, Slanted, useArcadeCopy } from '../../ui';
 import {
   type ArcadeRoom,
@@ -73,6 +74,14 @@ export function Safety({ table, target, close }: SafetyProps) {
             : copy('Report this table', 'بلّغ عن هذي الطاولة')
         }
       />
+      {!player && isOnlineOnly(table.game) && (
+        <Caption
+          text={copy(
+            'To report or block a player, hold their name below.',
+            'عشان تبلّغ عن لاعب أو تحظره، اضغط مطوّل على اسمه تحت.',
+          )}
+        />
+      )}
       <View style={{ gap: 6 }}>
         <Choices options={reasons.slice(0, 2)} value={reason} onChange={setReason} />
         <Choices options={reasons.slice(2)} value={reason} onChange={setReason} />
