@@ -74,13 +74,18 @@ export function InboxScreen({ standalone = false }: { standalone?: boolean }) {
 function Notifications({ inbox }: { inbox: Inbox }) {
   const insets = useSafeAreaInsets();
   const { copy } = useCopy();
-  const { now, respondingId, respond } = inbox;
+  const { now, respondingId, failedId, failure, respond } = inbox;
   useSeeingNews();
   const renderItem = useCallback(
     ({ item: entry }: { item: InboxEntry }) => (
-      <NotificationRow {...entry} {...{ now, respondingId }} onRespond={respond} />
+      <NotificationRow
+        {...entry}
+        {...{ now, respondingId }}
+        failure={entry.item.id === failedId ? failure : null}
+        onRespond={respond}
+      />
     ),
-    [now, respondingId, respond],
+    [now, respondingId, failedId, failure, respond],
   );
   const earlier = !inbox.hasEarlier ? null : (
     <View style={styles.earlier}>

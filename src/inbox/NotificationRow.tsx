@@ -23,6 +23,8 @@ interface NotificationRowProps extends InboxEntry {
   now: number;
   /** The friend request whose answer is under way. */
   respondingId: string | null;
+  /** Why this friend request could not be answered. */
+  failure: string | null;
   onRespond(item: NotificationItem, accept: boolean): void;
 }
 
@@ -84,6 +86,11 @@ export const NotificationRow = memo(function NotificationRow(props: Notification
             )}
           </Tap>
           {item.type === 'friend_request' && <Answers {...props} />}
+          {props.failure && (
+            <Text aria-live="polite" size={13} tone="danger-ink" style={styles.text}>
+              {props.failure}
+            </Text>
+          )}
         </View>
         <TrailingMark item={item} />
       </Tap>

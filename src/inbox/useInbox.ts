@@ -29,7 +29,7 @@ async function earlierPage(cursor: string) {
 export function useInbox() {
   const first = useRemote<NotificationPage>(INBOX_PATH, reconcileNotificationPage);
   const { data, refresh, reload } = first;
-  const { error, run, setError } = useAction();
+  const { busy, error, run, setError } = useAction();
   const reading = useAction();
   const pages = usePages({
     subject: INBOX_PATH,
@@ -40,7 +40,7 @@ export function useInbox() {
   });
   const [answered, setAnswered] = useState<ReadonlyMap<string, AnsweredRequest>>(new Map());
   const [markedRead, setMarkedRead] = useState<ReadonlySet<string>>(new Set());
-  const [respondingId, setRespondingId] = useState<string | null>(null);
+  const [latestId, setLatestId] = useState<string | null>(null);
 
   useRefreshWhenShown(refresh);
   useNews('inbox', refresh);
@@ -63,7 +63,7 @@ export function useInbox() {
     run(async () => {
       const record = (accepted: boolean, stays: boolean) =>
         setAnswered((held) => new Map(held).set(item.id, { item, accepted, stays }));
-      setRespondingId(item.id);
+      setLatestId(item.id);
       try {
         await respondToFriendRequest(item.actorId, accept, item.requestId);
         announceAudienceChanged();
@@ -75,8 +75,6 @@ export function useInbox() {
           await refresh();
         }
         throw failure;
-      } finally {
-        setRespondingId(null);
       }
     }),
   );
@@ -84,6 +82,7 @@ export function useInbox() {
   const markAllRead = () =>
     reading.run(
       async () => {
+        setLatestId(null);
         const body: SentReading = { action: 'read' };
         await request(INBOX_PATH, { method: 'POST', body, again: true });
         setMarkedRead(new Set(pages.items.map(({ id }) => id)));
@@ -93,6 +92,9 @@ export function useInbox() {
       { onError: setError, quiet: true },
     );
 
+  // A notice above the list would move it: whoever tried again would answer somebody else.
+  const failedId = error && entries.some(({ item }) => item.id === latestId) ? latestId : null;
+
   return {
     entries,
     now: first.fetchedAt,
@@ -101,9 +103,11 @@ export function useInbox() {
     loadingEarlier: pages.loading,
     hasEarlier: data !== null && !pages.complete,
     loadError: first.error,
-    /** Of what was tapped. */
-    error: error ?? pages.error,
-    respondingId,
+    /** Of what was tapped, unless a friend request tells it. */
+    error: (failedId ? null : error) ?? pages.error,
+    failedId,
+    failure: failedId && error,
+    respondingId: busy ? latestId : null,
     respond,
     markAllRead,
     markingRead: reading.busy,

@@ -89,6 +89,30 @@ for (const [answer, other, words] of [
     await expect(page.getByText(words)).toBeVisible();
   });
 
+for (const [address, name] of [
+  ['/inbox', 'Accept friend request'],
+  ['/friends', 'Star'],
+])
+  test(`"${name}" stays under the finger when it fails, and whoever tries again means the same person`, async ({
+    server,
+    openAs,
+    expectedErrors,
+  }) => {
+    expectedErrors.push('status of 503');
+    await server.demo();
+    const page = await openAs('layla_n', address, { locale: 'en' });
+    const last = button(page, name).last();
+    await last.click({ trial: true });
+    const { y } = await boxOf(last);
+    const error = 'The server is resting.';
+    await page.route(/profiles|friends/, (call) =>
+      call.request().method() === 'GET' ? call.fallback() : call.fulfill({ status: 503, json: { error } }),
+    );
+    await last.click();
+    await expect(page.getByText(error)).toBeVisible();
+    expect(Math.abs((await boxOf(last)).y - y)).toBeLessThan(15);
+  });
+
 test('accepts nobody whose request has only just come under the finger', async ({ server, openAs }) => {
   const people = ['noura', 'sami', 'omar'].map((username) => ({ username }));
   await server.door('people', { strangers: true, people });
