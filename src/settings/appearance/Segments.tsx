@@ -10,7 +10,7 @@ interface SegmentsProps<Value> {
   options: readonly (readonly [value: Value, label: string])[];
   selected: Value;
   onChange(value: Value): void;
-  /** Keeps the labels out of the catalogue: a language is named in itself. */
+  /** For languages: each is named in itself, and keeps its side though choosing it turns the page around. */
   asWritten?: boolean;
 }
 
@@ -27,7 +27,7 @@ export function Segments<Value extends string>({
   // Larger words would break in the middle where many share the row.
   const size = options.length > 3 ? 12 / Math.max(1, textScale) : 12;
   return (
-    <View role="tablist" style={[styles.row, row, well(theme)]}>
+    <View role="tablist" style={[styles.row, !asWritten && row, well(theme)]}>
       {options.map(([value, label]) => (
         <Tap
           key={value}
@@ -52,7 +52,7 @@ export function Segments<Value extends string>({
 }
 
 const styles = StyleSheet.create({
-  row: { padding: 3, borderRadius: 10 },
+  row: { flexDirection: 'row', padding: 3, borderRadius: 10 },
   tab: { flex: 1, minHeight: 38, borderRadius: 8, justifyContent: 'center' },
   label: { textAlign: 'center' },
   // Arabic digits would turn an English label around.
