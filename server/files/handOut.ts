@@ -4,9 +4,10 @@ import path from 'node:path';
 import type { FastifyReply, FastifyRequest } from 'fastify';
 import sharp from 'sharp';
 import { IMAGE_WIDTHS } from '@/core/imageWidths';
+import { createRecent } from '@/core/recent';
 import { clock, DAY, HOUR, SECOND } from '../base/clock';
 import { networkOf } from '../base/gate';
-import type { House } from '../base/house';
+import { type House, perHouse } from '../base/house';
 import { notFound, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import { isSameSecret, signedIn, type Viewer, viewerWithId } from '../base/viewer';
@@ -64,14 +65,23 @@ export async function sendPreview(reply: FastifyReply, house: House, address: st
   return reply.header('cache-control', 'no-store').type('image/jpeg').send(preview);
 }
 
+/** What a morning's first page shows is the same for a whole circle, and each picture takes up to 0.3 s to make. */
+const smallerOnes = perHouse(() => createRecent<Promise<Buffer | undefined>>(200));
+
 /** The photo no wider than it is to be drawn; nothing where it moves, or is no wider anyway. */
-const smaller = (photo: string, width: number, who: string) =>
-  drawInTurn(who, async () => {
-    const whole = sharp(photo);
+function smaller(house: House, name: string, width: number, who: string): Promise<Buffer | undefined> {
+  const made = smallerOnes(house);
+  const key = `${name} ${width}`;
+  const draw = async () => {
+    const whole = sharp(path.join(uploadsIn(house.dataDir), name));
     const kept = await whole.metadata();
     if (kept.pages || kept.width <= width) return undefined;
     return whole.resize(width).webp({ quality: 80, effort: 0 }).toBuffer();
-  }).catch(() => undefined);
+  };
+  const photo = made.get(key) ?? drawInTurn(who, draw).catch(() => void made.delete(key));
+  made.set(key, photo);
+  return photo;
+}
 
 export const fileKindsOf = (house: House): FileKind[] => house.areas.flatMap((area) => area.files ?? []);
 
@@ -107,8 +117,7 @@ export async function handOut(house: House, request: FastifyRequest<FilePath>, r
     // Captures of a view lose pictures that do not say so.
     reply.header('access-control-allow-origin', '*');
     const isSized = uses[0].media === 'photo' && IMAGE_WIDTHS.includes(width);
-    const file = path.join(uploadsIn(house.dataDir), name);
-    const photo = isSized && (await smaller(file, width, viewer?.id ?? networkOf(request.ip)));
+    const photo = isSized && (await smaller(house, name, width, viewer?.id ?? networkOf(request.ip)));
     if (!photo) return sendFile(reply, house, `/uploads/${name}`, caching);
     return reply.header('cache-control', caching).type('image/webp').send(photo);
   };

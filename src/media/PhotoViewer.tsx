@@ -1,5 +1,6 @@
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { PHONE_WIDTH, sizedImage } from '@/core/mediaUrls';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
@@ -25,6 +26,7 @@ export interface PhotoViewerProps {
 export function PhotoViewer({ photos, initial, close, onPage, privatePhoto = false }: PhotoViewerProps) {
   const [page, setPage] = useState(initial);
   const [failed, setFailed] = useState<string>();
+  const [whole, setWhole] = useState<string>();
   const [tries, setTries] = useState(0);
   const last = photos.length - 1;
   const uri = photos[page];
@@ -44,6 +46,8 @@ export function PhotoViewer({ photos, initial, close, onPage, privatePhoto = fal
   };
 
   const isProtected = protectedPostId(uri) !== null;
+  /** As the post has just shown it. On a slow line the whole one takes half a minute. */
+  const small = sizedImage(uri, PHONE_WIDTH);
   return (
     <BlackScreen
       close={close}
@@ -64,14 +68,18 @@ export function PhotoViewer({ photos, initial, close, onPage, privatePhoto = fal
           {isProtected ? (
             <ProtectedPhoto uri={uri} width="100%" height="100%" />
           ) : (
-            <Picture
-              enlarged
-              uri={uri}
-              fit="contain"
-              uncached={privatePhoto}
-              onError={() => setFailed(uri)}
-              style={styles.photo}
-            />
+            <>
+              {small !== uri && whole !== uri && <Picture uri={small} fit="contain" style={styles.photo} />}
+              <Picture
+                enlarged
+                uri={uri}
+                fit="contain"
+                uncached={privatePhoto}
+                onLoad={() => setWhole(uri)}
+                onError={() => setFailed(uri)}
+                style={styles.photo}
+              />
+            </>
           )}
         </ZoomArea>
       )}
@@ -130,7 +138,7 @@ function LoadFailure({ retry }: { retry: () => void }) {
 
 const styles = StyleSheet.create({
   counter: { ...font(14), color: '#FFFFFF' },
-  photo: { width: '100%', height: '100%' },
+  photo: { position: 'absolute', width: '100%', height: '100%' },
   bar: { flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: 16 },
   button: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
   disabled: { opacity: 0.35 },

@@ -24,6 +24,17 @@ test('the scripts and fonts of the first page stay within their budget', async (
   expect(total, list).toBeLessThan(BUDGET);
 });
 
+test('a page whose script is still on its way is not blank', async ({ page }) => {
+  await page.route('**/main-*.js', () => {});
+  await page.goto('/', { waitUntil: 'commit' });
+  const shown = () =>
+    page.evaluate(() => {
+      const { content, opacity } = getComputedStyle(document.querySelector('#root')!, '::after');
+      return Number(opacity) > 0.2 && content;
+    });
+  await expect.poll(shown).toBe('"Zemb"');
+});
+
 test('a reader of Arabic gets the looked-up texts, which are not in the first script', async ({
   server,
   openAs,

@@ -28,6 +28,14 @@ const COMPILED_AT_ONCE = '//# allFunctionsCalledOnLoad\n';
 const SEEN_AT_ONCE =
   /\/assets\/assets\/(brand\/HeaderWordmark(Dot)?|glyphs\/(badgeText|plus|search|starFilled)|marks\/idleHeart)\.\w+\.png/g;
 
+/**
+ * Over a slow line the first script takes half a minute, in which the page would be blank. On others nothing of this is
+ * ever painted.
+ */
+const COMING =
+  '#root:empty::after{content:"Zemb";margin:auto;font:600 28px system-ui;color:#888;opacity:0;' +
+  'animation:coming 1s 1s infinite alternate}@keyframes coming{to{opacity:1}}';
+
 const hashOf = (text: string) => createHash('sha1').update(text).digest('hex').slice(0, 12);
 
 async function compressed(code: string, quality: number): Promise<Buffer> {
@@ -81,7 +89,12 @@ async function pack(folder: string, graphFile: string) {
 
   const page = join(folder, 'index.html');
   const tags = firstScripts.map(({ name }) => `<script src="/${SCRIPTS}/${name}.js" defer></script>`);
-  await writeFile(page, readFileSync(page, 'utf8').replace(/<script src=.*?<\/script>/, tags.join('')));
+  await writeFile(
+    page,
+    readFileSync(page, 'utf8')
+      .replace(/<script src=.*?<\/script>/, tags.join(''))
+      .replace('</head>', `<style>${COMING}</style></head>`),
+  );
   await writeFile(join(folder, '../web.first.txt'), whatComesFirst(first, modules, graph));
 }
 
