@@ -8,6 +8,7 @@ import { move2048, start2048 } from './game2048/rules';
 import { cascade, findMove, settle, startGems, swapGems } from './gemPop/rules';
 import { LOOP_LEVELS, type LoopState, startLoop, tapShuttle } from './loopSort/rules';
 import { dig, startMines } from './minefield/rules';
+import { exposed, launch, READY, runFlow, runSpeed, startFlow } from './pixelFlow/rules';
 import { autoStep, deal, type SolitaireState } from './solitaire/rules';
 import { hardDrop, startStack } from './stackDrop/rules';
 import { place, startSudoku } from './sudoku/rules';
@@ -20,6 +21,8 @@ test.each(SOLO_GAMES)('ten minutes of %s bring no ten million', (game) => {
 /** Seconds from one tap to the next, for minutes on end. */
 const TAP = 0.4;
 const TEN_MINUTES = 600;
+/** The same for fingers that drum on all there is, without looking. */
+const DRUMMING = 0.1;
 
 /** Completes a shuttle wherever one tap does it, and else makes the shuttles pure. */
 function bestShuttle({ shuttles, belt, capacity }: LoopState): number {
@@ -107,6 +110,27 @@ const PLAYERS: Record<string, (difficulty: Difficulty) => [score: number, second
       results.push([game.score, seconds]);
     }
     expect(game.level).toBeGreaterThan(2 * LOOP_LEVELS.length - 1);
+
+    game = startLoop(difficulty, random, 1);
+    for (let tap = 0; !game.over; tap += 1) {
+      const seconds = tap * DRUMMING;
+      game = tapShuttle(game, tap % game.shuttles.length, seconds, difficulty, random);
+      results.push([game.score, seconds]);
+    }
+    return results;
+  },
+  flow(difficulty) {
+    const random = seeded(3);
+    const results: [number, number][] = [];
+    let game = startFlow(difficulty, random);
+    for (let seconds = 0; seconds < TEN_MINUTES && !game.over; seconds += DRUMMING) {
+      const open = exposed(game.grid);
+      const waiting = [...game.dock, ...game.queue.slice(0, READY)];
+      const next = waiting.find(({ color }) => open.has(color)) ?? waiting[0];
+      if (next) game = launch(game, next.id);
+      game = runFlow(game, 2 * runSpeed(difficulty) * DRUMMING, difficulty, random);
+      results.push([game.score, seconds]);
+    }
     return results;
   },
   triple(difficulty) {

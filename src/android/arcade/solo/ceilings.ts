@@ -1,4 +1,5 @@
 // How much a solo game can bring at most. No honest result is higher, so the server takes none that is.
+import { clamp } from '@/core/clamp';
 import type { SoloGame } from '../catalogue';
 import type { Difficulty } from '../difficulty';
 import { MAZES } from './dotChomp/mazes';
@@ -48,13 +49,16 @@ const CEILINGS: Record<SoloGame, Ceiling> = {
   // Each three of a quick run is worth more than the one before, however long the run.
   triple: (s) => 5000 + 800 * s + 25.5 * s ** 2,
   loop: (s) => 20_000 + 5000 * s + 15 * s ** 2,
-  flow: (s) => 8000 + 1100 * s + s ** 2,
+  flow: (s) => 8000 + 1100 * s + 13 * s ** 2,
   // Nothing pays more than an enemy at every bounce.
   jump_run: (s) => 60_000 + 1700 * s,
 };
 
-/** In seconds. Nobody keeps such a pace for longer, however long a game stays open. */
-const LONGEST_COUNTED = 3600;
+/**
+ * In seconds. For some minutes fingers drum far quicker than anybody plays for long, and some games are won so. Nobody
+ * keeps the pace of ten minutes for more than an hour, however long a game stays open.
+ */
+const [SHORTEST_COUNTED, LONGEST_COUNTED] = [600, 3600];
 
 export const highestScore = (game: SoloGame, difficulty: Difficulty, seconds: number): number =>
-  CEILINGS[game](Math.min(LONGEST_COUNTED, Math.max(0, seconds) + 1), difficulty);
+  CEILINGS[game](clamp(seconds, SHORTEST_COUNTED, LONGEST_COUNTED), difficulty);
