@@ -170,6 +170,7 @@ test.describe('Water Tower', () => {
     await expect(oracle.getByText('The Storyteller is Teller.')).toBeVisible();
     const table = await onlineTable({ game: 'watertower', players: ['teller', ...TOWN] });
     await townOf(table, ROLES);
+    await oracle.clock.install();
     await oracle.goto(`/arcade/table/${table.id}`);
     const teller = await table.open('teller');
 
@@ -205,6 +206,9 @@ test.describe('Water Tower', () => {
     // Only some have learnt something, and would else open theirs alone.
     await button(oracle, 'Everybody opens their card now').click();
     await expect(oracle.getByText(/: The stars are silent\.$/)).toBeVisible();
+    // Then the phone lies on the table, where others would read it.
+    await oracle.clock.fastForward(20_000);
+    await expect(button(oracle, /^Tap to see your role/)).toBeVisible();
   });
 
   test('by day the town whispers, votes and shoots', async ({ onlineTable }) => {

@@ -71,7 +71,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
   }
 
   return (
-    <Town width={width}>
+    <Town width={width} cardOpen={cardOpen}>
       <Phase
         title={phaseTitle(state, pick)}
         sky={SKY[state.phase]}

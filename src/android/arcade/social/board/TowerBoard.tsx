@@ -59,7 +59,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const verdict = state.publicLog.find(({ text }) => text === state.winnerReason);
 
   return (
-    <Town width={width}>
+    <Town width={width} cardOpen={cardOpen}>
       <Phase
         title={phaseTitle(state, pick)}
         sky={SKY[phase]}

@@ -1,10 +1,12 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAfter } from '@/core/time/debounce';
 import { useWhenLeft } from '@/core/time/whileShown';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { useGuard } from '@/platform/window/guard';
 import type { Seat } from '../../seats';
@@ -14,6 +16,7 @@ import { BAD, CHOOSE_A_PLAYER } from './town';
 
 const NIGHT = '#7C83F2';
 const LINES_SHOWN = 8;
+const READING_MS = 20_000;
 
 const SKIES = {
   night: ['moon', NIGHT],
@@ -72,6 +75,9 @@ export function useRoleCard(phase: string, day: number) {
   if (card.stage !== stage) lay({ ...card, stage, shown: false });
   const turn = (open: boolean) =>
     lay({ stage, shown: open, readOn: open && stage === 'day' ? day : card.readOn });
+  // By day phones lie on the table, for minutes.
+  const byDay = shown && phase !== 'night';
+  useAfter(byDay, byDay ? READING_MS : null, () => turn(false));
   // Whoever comes back does so in front of others, who also see the list of recent apps.
   useWhenLeft(() => turn(false));
   useGuard(shown);
@@ -211,8 +217,17 @@ export function History({ title, lines }: { title: string; lines: string[] }) {
   );
 }
 
-export const Town = ({ width, children }: { width: number; children: ReactNode }) => (
-  <View style={[styles.town, { width }]}>{children}</View>
+interface TownProps {
+  width: number;
+  /** As the card turns, by itself too, all below it moves. */
+  cardOpen: boolean;
+  children: ReactNode;
+}
+
+export const Town = ({ width, cardOpen, children }: TownProps) => (
+  <TapSubject value={String(cardOpen)}>
+    <View style={[styles.town, { width }]}>{children}</View>
+  </TapSubject>
 );
 
 const styles = StyleSheet.create({
