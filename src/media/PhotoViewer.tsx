@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { PHONE_WIDTH, sizedImage } from '@/core/mediaUrls';
+import { sizedImage } from '@/core/mediaUrls';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
@@ -16,6 +16,8 @@ export interface PhotoViewerProps {
   photos: readonly string[];
   /** The page shown first. */
   initial: number;
+  /** How wide they stand behind it, in points: as such they are on the device already. */
+  shownAt?: number;
   close: () => void;
   onPage?: (index: number) => void;
   /** Leaves no copy of the photos in a cache. */
@@ -23,10 +25,16 @@ export interface PhotoViewerProps {
 }
 
 /** One photo after the other, over the whole screen. */
-export function PhotoViewer({ photos, initial, close, onPage, privatePhoto = false }: PhotoViewerProps) {
+export function PhotoViewer({
+  photos,
+  initial,
+  shownAt = Number.POSITIVE_INFINITY,
+  close,
+  onPage,
+  privatePhoto = false,
+}: PhotoViewerProps) {
   const [page, setPage] = useState(initial);
   const [failed, setFailed] = useState<string>();
-  const [whole, setWhole] = useState<string>();
   const [tries, setTries] = useState(0);
   const last = photos.length - 1;
   const uri = photos[page];
@@ -46,8 +54,8 @@ export function PhotoViewer({ photos, initial, close, onPage, privatePhoto = fal
   };
 
   const isProtected = protectedPostId(uri) !== null;
-  /** As the post has just shown it. On a slow line the whole one takes half a minute. */
-  const small = sizedImage(uri, PHONE_WIDTH);
+  const smaller = sizedImage(uri, shownAt);
+  const look = { enlarged: true, fit: 'contain', uncached: privatePhoto, style: styles.photo } as const;
   return (
     <BlackScreen
       close={close}
@@ -69,16 +77,9 @@ export function PhotoViewer({ photos, initial, close, onPage, privatePhoto = fal
             <ProtectedPhoto uri={uri} width="100%" height="100%" />
           ) : (
             <>
-              {small !== uri && whole !== uri && <Picture uri={small} fit="contain" style={styles.photo} />}
-              <Picture
-                enlarged
-                uri={uri}
-                fit="contain"
-                uncached={privatePhoto}
-                onLoad={() => setWhole(uri)}
-                onError={() => setFailed(uri)}
-                style={styles.photo}
-              />
+              <Picture {...look} uri={smaller} onError={() => setFailed(uri)} />
+              {/* It may take long to come, and without a connection it does not. */}
+              {smaller !== uri && <Picture {...look} uri={uri} />}
             </>
           )}
         </ZoomArea>

@@ -157,6 +157,7 @@ export function PostPhotos({
         <PhotoViewer
           photos={photos}
           initial={viewed}
+          shownAt={width}
           close={() => setViewed(undefined)}
           onPage={onPage}
           privatePhoto={privatePhoto}

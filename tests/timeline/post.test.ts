@@ -365,6 +365,17 @@ test('a photo that is loaded anew after hours keeps its height', async ({ server
   expect(await height()).toBe(before);
 });
 
+test('a photo is enlarged as it stood in the page, until all of it has come', async ({ server, openAs }) => {
+  await server.people(...PEOPLE);
+  const page = await openAs('ali_first');
+  await publishPhoto(page);
+  await page.route(/uploads[^?]+\?pass=/, () => {});
+  await page.reload();
+  await button(page, 'View photo').click();
+  const enlarged = page.getByRole('img', { name: 'Photo 1 of 1' }).locator('img').first();
+  await expect.poll(() => enlarged.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeTruthy();
+});
+
 test('photos are paged and enlarged, and their strip keeps its place under another screen', async ({
   server,
   openAs,

@@ -102,6 +102,7 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
     }).catch((failure) => notPicked(failure, earlier));
   let copying: ReturnType<typeof setTimeout> | undefined;
   const stop = onReturn(() => {
+    clearTimeout(copying);
     copying = setTimeout(() => onCopying?.(), QUICK_COPY);
   });
   const answer = await awaitingPhotos(place, launch).finally(() => {

@@ -12,10 +12,11 @@ export type FontParts = readonly { file: FontSource; unicodeRange?: string }[];
 
 const rulesOf = new Map<string, string[]>();
 
-function nameFaces(families: string[]): void {
+function nameFaces(families: string[], display: 'block' | 'swap'): void {
   // A style element of their own: adding to an earlier one would make the browser fetch its faces again.
   const sheet = document.createElement('style');
-  sheet.append(...families.flatMap((family) => rulesOf.get(family) ?? []));
+  const rules = families.flatMap((family) => rulesOf.get(family) ?? []);
+  sheet.append(...rules.map((rule) => `@font-face { ${rule}; font-display: ${display} }`));
   document.head.append(sheet);
 }
 
@@ -26,11 +27,11 @@ export async function loadFonts(files: Record<string, FontSource | FontParts>): 
     const rules = parts.map(({ file, unicodeRange = 'U+0-10FFFF' }) => {
       const { uri } = Asset.fromModule(file as number);
       // A face has its weight in it: asked for a bold one, the browser would thicken it once more.
-      return `@font-face { font-family: "${family}"; src: url("${uri}"); unicode-range: ${unicodeRange}; font-weight: 1 1000; font-display: block }`;
+      return `font-family: "${family}"; src: url("${uri}"); unicode-range: ${unicodeRange}; font-weight: 1 1000`;
     });
     rulesOf.set(family, rules);
   }
-  nameFaces(Object.keys(files));
+  nameFaces(Object.keys(files), 'block');
 }
 
 let pause = FIRST_PAUSE_MS;
@@ -38,7 +39,8 @@ let pause = FIRST_PAUSE_MS;
 // A browser never asks again for a face that did not come, unless it is named anew. An update may have taken it away for good.
 document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
   const missing = new Set(fontfaces.map(({ family }) => family.replaceAll('"', '')));
-  setTimeout(nameFaces, pause, [...missing]);
+  // Its texts are read in another font by now, and must not vanish until this one has come.
+  setTimeout(nameFaces, pause, [...missing], 'swap');
   pause *= 2;
 });
 
