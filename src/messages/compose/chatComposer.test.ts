@@ -452,18 +452,33 @@ test('words added to a text that is just being tried again follow it', async () 
   expect([open.shown(), open.unsent()]).toEqual(['abbc', []]);
 });
 
-test('words and photos that came back leave their places when another tab has sent them', async () => {
+test('words and photos that came back leave their places when another tab has sent them, corrected or not', async () => {
   const { arrive, chat, composer, write } = await openChat();
   engine.sendPhoto.mockRejectedValue(CUT);
   composer.addPhotos([{ uri: '1', mime: 'image/jpeg' }]);
   await write('b');
   const { returned, photos } = composer.store.get();
   for (const key of [photos[0].key!, returned!]) {
-    arrive('b', 'me', undefined, key);
+    arrive('b, corrected', 'me', undefined, key);
     outgoingMessages.drop('me', key);
   }
   await chat.load();
   expect(composer.store.get()).toMatchObject({ draft: '', returned: undefined, photos: [] });
+});
+
+test('words that came back leave the field while another tab sends them, and are there again if that fails', async () => {
+  const { composer, write } = await openChat();
+  engine.send.mockRejectedValueOnce(CUT);
+  await write('b');
+  const { returned } = composer.store.get();
+  let cut = () => {};
+  engine.send.mockReturnValueOnce(new Promise((_, reject) => (cut = () => reject(CUT))));
+  const sending = outgoingMessages.retry('me', returned!);
+  expect(composer.store.get().draft).toBe('');
+  await vi.waitFor(() => expect(engine.send).toHaveBeenCalledTimes(2));
+  cut();
+  await sending;
+  expect(composer.store.get()).toMatchObject({ draft: 'b', returned });
 });
 
 test('when the second photo fails, it stays with the later ones, the caption and the reply', async () => {

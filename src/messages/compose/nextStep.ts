@@ -8,14 +8,14 @@ import type { ComposerState } from './desk';
 export interface Situation {
   chat: Pick<ThreadState, 'loading' | 'messages' | 'thread'>;
   onTheirWay: readonly OutgoingMessage[];
-  composer: Pick<ComposerState, 'draft' | 'returned' | 'editing' | 'photos'>;
+  composer: Pick<ComposerState, 'draft' | 'returned' | 'back' | 'editing' | 'photos'>;
   /** The keys of messages that have had their chance to go back to where they were written. */
   offered: ReadonlySet<string>;
   now: number;
 }
 
 export type Step =
-  /** Another tab has sent the words that came back into the field of each, or the photo in the strip of each. */
+  /** Another tab sends the words that came back into the field of each, or has sent the photo in the strip of each. */
   | { do: 'emptyField' }
   | { do: 'takeOutPhoto'; key: string }
   /**
@@ -58,15 +58,19 @@ function stepWith(message: OutgoingMessage, situation: Situation): Step | undefi
 /** The first thing to do, if any. It changes the situation, and with it what follows. */
 export function nextStep(situation: Situation): Step | undefined {
   const { chat, onTheirWay, composer, now } = situation;
-  const { draft, returned, editing, photos } = composer;
+  const { draft, returned, back, editing, photos } = composer;
   if (chat.loading) return undefined;
   const sentElsewhere = (key?: string) =>
     !key || onTheirWay.some((held) => held.key === key)
       ? undefined
       : chat.messages.find(({ id }) => id === key);
 
+  // From here it would go out a second time.
+  const isGoingOut = onTheirWay.some(({ key, state }) => key === returned && state === 'sending');
+  if (isGoingOut && draft === back) return { do: 'emptyField' };
   const sent = editing ? undefined : sentElsewhere(returned);
-  if (sent && bodyOf(sent) === draft) return { do: 'emptyField' };
+  // Untouched here, the words may have been corrected there.
+  if (sent && [bodyOf(sent), back].includes(draft)) return { do: 'emptyField' };
   if (sent?.opened && canBeEdited(sent, now)) return { do: 'turnField', editing: sent };
   for (const { key } of photos) if (key && sentElsewhere(key)) return { do: 'takeOutPhoto', key };
   // What was being written has the field before what has failed.
