@@ -97,7 +97,7 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
             <Text size={23} weight="bold" tone="fg">
               {pick(step.title)}
             </Text>
-            <Text size={16} tone="quiet" style={styles.body}>
+            <Text aria-live="polite" size={16} tone="quiet" style={styles.body}>
               {body}
             </Text>
             <View style={styles.buttons}>
