@@ -101,8 +101,9 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
               {body}
             </Text>
             <View style={styles.buttons}>
-              {index > 0 && <Action quiet label="Back" onPress={() => go(index - 1)} />}
+              {/* First, or "Back" would come under the finger that goes on. */}
               <Action label={index === SHELL_TOUR_STEPS.length - 1 ? 'Done' : 'Next'} onPress={next} />
+              {index > 0 && <Action quiet label="Back" onPress={() => go(index - 1)} />}
               <Action quiet label="Skip tour" onPress={close} />
             </View>
           </Tap>

@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { useFirstTime } from '@/core/data/firstTime';
+import { Text } from '@/design/Text';
 import { useBackButton } from '@/platform/keys/backButton';
 import { ArcadePage, Slanted, TextButton, useArcadeCopy } from '../ui';
 import { GuideBody } from './GuideBody';
@@ -25,6 +26,7 @@ export function ArcadeWelcome({ done }: { done(): void }) {
   return (
     <ArcadePage
       key={page}
+      low
       title={copy('{page} of {count}', '{page} من {count}', { page, count: GUIDE.length })}
       trailing={<TextButton label={copy('Skip', 'تخطّي')} onPress={done} />}
     >
@@ -38,7 +40,12 @@ export function ArcadeWelcome({ done }: { done(): void }) {
       ) : (
         <Slanted label={copy('Start playing', 'يلا نلعب')} icon="play" onPress={done} />
       )}
-      {page > 1 && <TextButton label={copy('Previous', 'السابق')} onPress={previous} />}
+      {/* Its room is kept, so that "Next" has the same place on every page. */}
+      {page > 1 ? (
+        <TextButton label={copy('Previous', 'السابق')} onPress={previous} />
+      ) : (
+        <Text size={14}> </Text>
+      )}
     </ArcadePage>
   );
 }
