@@ -5,7 +5,7 @@ import { useLatest } from '@/core/latest';
 import { Action } from '@/design/controls/Action';
 import { Icon } from '@/design/controls/Icon';
 import { Notice } from '@/design/controls/Notice';
-import { useCopy } from '@/design/copy';
+import { type CopyChooser, useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { keepAwake } from '@/platform/system/keepAwake';
@@ -23,6 +23,13 @@ export interface VoiceRecorderProps {
   used?: string;
   /** Told what closing the recorder would lose. */
   onUnused?(unused: UnusedTake): void;
+}
+
+function actionOf({ seconds, take, busy }: VoiceState, copy: CopyChooser['copy']): string {
+  if (seconds !== null) return 'Stop recording';
+  // The first time, a browser on a slow line needs half a minute for what makes the recording ready.
+  if (busy) return copy('One moment…', 'لحظة…');
+  return take ? 'Record again' : 'Record';
 }
 
 function statusOf({ seconds, take }: VoiceState, limit: number): string {
@@ -81,7 +88,7 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
           </View>
         )}
         <Action
-          label={recording ? 'Stop recording' : take ? 'Record again' : 'Record'}
+          label={actionOf(state, copy)}
           disabled={busy}
           onPress={() => (recording ? session.stop() : session.start(limit))}
         />
