@@ -59,7 +59,7 @@ export function TrioGame(host: SoloGameProps) {
         />
       ) : (
         <ChipRow gap={6} oneLine>
-          {tool(copy('Undo {undos}', 'تراجع {undos}', { undos }), undos > 0 && dock.length > 0, undoTrio)}
+          {tool(copy('Undo {undos}', 'تراجع {undos}', { undos }), undoTrio(game) !== game, undoTrio)}
           {tool(copy('Shuffle {shuffles}', 'خلط {shuffles}', { shuffles }), shuffles > 0, shuffleTrio)}
           {tool(copy('Magnet {magnets}', 'مغناطيس {magnets}', { magnets }), magnets > 0, (now) =>
             magnetTrio(now, aspect, difficulty),
