@@ -1,6 +1,5 @@
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { sizedImage } from '@/core/mediaUrls';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
@@ -8,6 +7,7 @@ import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import { BlackScreen } from './BlackScreen';
+import { shownPhoto } from './PostPhoto';
 import { ProtectedPhoto } from './protected/ProtectedPhoto';
 import { protectedPostId } from './protected/protectedPhotos';
 import { ZoomArea } from './ZoomArea';
@@ -54,7 +54,7 @@ export function PhotoViewer({
   };
 
   const isProtected = protectedPostId(uri) !== null;
-  const smaller = sizedImage(uri, shownAt);
+  const smaller = shownPhoto(uri, shownAt);
   const look = { enlarged: true, fit: 'contain', uncached: privatePhoto, style: styles.photo } as const;
   return (
     <BlackScreen

@@ -365,14 +365,23 @@ test('a photo that is loaded anew after hours keeps its height', async ({ server
   expect(await height()).toBe(before);
 });
 
-test('a photo is enlarged as it stood in the page, until all of it has come', async ({ server, openAs }) => {
+test('a photo stands in its post, and enlarged, as the timeline has shown it, until all of it has come', async ({
+  server,
+  openAs,
+}) => {
   await server.people(...PEOPLE);
   const page = await openAs('ali_first');
-  await publishPhoto(page);
+  const id = await publishPhoto(page);
   await page.route(/uploads[^?]+\?pass=/, () => {});
   await page.reload();
-  await button(page, 'View photo').click();
-  const enlarged = page.getByRole('img', { name: 'Photo 1 of 1' }).locator('img').first();
+  const photo = button(page, 'View photo').locator('img');
+  await expect(photo).toHaveAttribute('src', /width=/);
+  const address = `${await photo.getAttribute('src')}`;
+
+  await page.goto(`/post/${id}`);
+  await expect(photo).toHaveAttribute('src', address);
+  await photo.click();
+  const enlarged = page.getByRole('img', { name: 'Photo 1 of 1' }).locator(`img[src="${address}"]`);
   await expect.poll(() => enlarged.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeTruthy();
 });
 
