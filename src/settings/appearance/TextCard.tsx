@@ -48,7 +48,7 @@ function FontChips({ onChoose }: { onChoose(font: AppFont): void }) {
             preserveFont
             size={14}
             tone={id === appFont ? 'accent' : 'fg'}
-            style={{ fontFamily: previewFamily }}
+            style={[styles.name, { fontFamily: previewFamily }]}
           >
             {mirrored ? titleAr : titleEn}
           </Text>
@@ -138,6 +138,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: 6,
   },
+  name: { flexShrink: 1 },
   separator: { height: 1 },
   sizes: { alignItems: 'center' },
   step: { width: 36, height: 44, alignItems: 'center', justifyContent: 'center' },
