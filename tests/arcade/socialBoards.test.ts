@@ -205,7 +205,7 @@ test.describe('Water Tower', () => {
     await phase(oracle, 'Day 1');
     // Only some have learnt something, and would else open theirs alone.
     await button(oracle, 'Everybody opens their card now').click();
-    await expect(oracle.getByText(/: The stars are silent\.$/)).toBeVisible();
+    await expect(oracle.getByText('Oracle: The stars are silent. · Night 1')).toBeVisible();
     // Then the phone lies on the table, where others would read it.
     await oracle.clock.fastForward(20_000);
     await expect(button(oracle, /^Tap to see your role/)).toBeVisible();

@@ -140,11 +140,8 @@ function Role({ table, ...card }: RoleProps) {
       {myNightInbox.map(({ id, nightNumber: night, title, body }) => (
         <Line
           key={id}
-          text={copy('Night {night} · {title}: {body}', 'ليلة {night} · {title}: {body}', {
-            night,
-            title,
-            body,
-          })}
+          // The clue comes first, for it is English in both languages, and a line runs like its first letter.
+          text={dotted(`${title}: ${body}`, copy('Night {night}', 'ليلة {night}', { night }))}
         />
       ))}
     </Secret>
@@ -199,13 +196,14 @@ function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
       {picksByNight && (
         <NightMove
           picks={picks}
+          count={pickCount}
           // Whoever only waits for the news of the dawn pretends as well.
           label={
             prompt?.targetCount
               ? copy('Confirm ({progress})', 'أكّد ({progress})', { progress: `${picks.length}/${pickCount}` })
               : undefined
           }
-          ready={!prompt || (picks.length >= pickCount && mayChoose)}
+          ready={!prompt || mayChoose}
           act={prompt ? () => play({ action: 'submit_night_action', targetSeats: chosen }) : undefined}
         >
           {!!asked && <Line text={asked} />}

@@ -154,6 +154,8 @@ export function OpenByNight({ turn }: Pick<SecretProps, 'turn'>) {
 
 interface NightMoveProps {
   picks: Seat[];
+  /** How many it takes. */
+  count?: number;
   /** What is done with them, and whether it can be. Whoever has nothing to do with them pretends. */
   label?: string;
   ready?: boolean;
@@ -166,15 +168,23 @@ interface NightMoveProps {
  * By night every living player whose card is open picks players and presses this button, for a neighbour sees hands that rest
  * and buttons that others do not have. It does not even fade while a choice is on its way.
  */
-export function NightMove({ picks, label, ready = true, act = () => {}, children }: NightMoveProps) {
+export function NightMove({
+  picks,
+  count = 1,
+  label,
+  ready = true,
+  act = () => {},
+  children,
+}: NightMoveProps) {
   const { copy, pick } = useArcadeCopy();
-  const complete = picks.length > 0 && ready;
+  const enough = picks.length >= count;
+  const complete = enough && ready;
   const missing = picks.length ? copy('Choose another player', 'اختار لاعب ثاني') : pick(CHOOSE_A_PLAYER);
   const rule = label
     ? copy('Everybody chooses now', 'الكل يختار الحين')
     : copy('Pretend, so nobody can tell who acts', 'مثّل مثل غيرك، عشان ما ينعرف من له دور');
   return (
-    <InSight when={complete && `picked ${picks}`}>
+    <InSight when={enough && `picked ${picks}`}>
       {children || <Line text={rule} />}
       <Slanted
         quiet
