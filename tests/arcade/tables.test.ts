@@ -180,7 +180,7 @@ test('what was typed for a whisper is put aside when the whisper ends', async ({
 });
 
 test('an invitation goes out as an encrypted message', async ({ onlineTable, cast }) => {
-  await cast('noura', 'sami');
+  await cast('noura', 'sami', 'zaid');
   const table = await onlineTable({ game: 'dominoes', maxPlayers: 3, players: ['noura'], lobby: true });
   const sami = await table.open('sami');
   await sami.goto('/messages');
@@ -194,6 +194,13 @@ test('an invitation goes out as an encrypted message', async ({ onlineTable, cas
   const { threads } = await (await sami.request.get('/api/mobile/messages')).json();
   expect(threads).toMatchObject([{ otherName: 'Noura', lastMessageCiphertext: expect.any(String) }]);
   expect(JSON.stringify(threads)).not.toContain(table.code);
+
+  // Zaid has no keys yet. Whoever got the invitation before him is not invited again by the next try.
+  await press(noura, 'Invite in chat');
+  for (const name of [/@sami/, /@zaid/]) await noura.getByRole('checkbox', { name }).click();
+  await press(noura, 'Invite selected (2)');
+  await expect(noura.getByText(/^Zaid can’t get encrypted messages/)).toBeVisible();
+  await expect(noura.getByRole('checkbox', { checked: true })).toHaveAccessibleName(/@zaid/);
 });
 
 test.describe('without the server', () => {

@@ -17,8 +17,11 @@ import { type Invitee, inviteesOf, inviteText } from './invitation';
 const NOBODY = { threads: [], recipients: [] };
 const AVATAR = { size: 34 };
 
-const chatWith = ({ threadId, userId, name }: Invitee): Addressee =>
-  threadId === undefined ? { userIds: [userId], name } : { threadId, name };
+/** `key` is that of the one person or group who was ticked for it. */
+type Destination = Addressee & { key?: string };
+
+const chatWith = ({ key, threadId, userId, name }: Invitee): Destination =>
+  threadId === undefined ? { key, userIds: [userId], name } : { key, threadId, name };
 
 interface ChatInviteProps {
   table: ArcadeRoom;
@@ -40,11 +43,15 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
   const people = [...new Set(persons.map(({ userId }) => userId!))];
   const problem = error ?? list.error;
 
-  const deliver = (destinations: Addressee[]) =>
+  const deliver = (destinations: Destination[]) =>
     run(
       async () => {
         const content = roomContent(inviteText(table, ORIGIN));
-        for (const to of destinations) if (!(await reach(to, content))) return;
+        for (const to of destinations) {
+          if (!(await reach(to, content))) return;
+          // If it fails for somebody after them, the next try must not invite them again.
+          setKeys((held) => held.filter((key) => key !== to.key));
+        }
         const n = destinations.length;
         close(
           copy(
