@@ -56,3 +56,14 @@ test.each(CASES)('%s', (_, taps, stray) => {
   });
   expect(found).toEqual(stray);
 });
+
+test.each([
+  [-700, true],
+  [300, true],
+  [450, false],
+])('a tap %i ms after the row has become another one', (after, stray) => {
+  time += 10_000;
+  expect(isStray({ x: 0, y: 0, time: time + after }, 'Accept', { value: 'sami', changedAt: time })).toBe(
+    stray,
+  );
+});

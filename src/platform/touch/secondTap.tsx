@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useState } from 'react';
+import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
 import { distance, type Touch } from './touches';
 
 // The clock that touches are told by. Only the phone's types do not know it.
@@ -6,6 +6,8 @@ declare const performance: { now(): number };
 
 /** Within this time nobody has read what came under the finger meanwhile. */
 export const UNREAD_MS = 400;
+/** A busy phone hears of a tap only after it has drawn what came later. */
+const HEARD_LATE_MS = 5000;
 const SAME_PLACE = 24;
 
 /** True around the pieces of a game of quick fingers, where every tap counts. */
@@ -33,15 +35,18 @@ interface TapSubjectProps {
 export function TapSubject({ value, quick, children }: TapSubjectProps) {
   const within = useContext(Concerned);
   const [subject] = useState<Subject>({ value, changedAt: -Infinity, within });
-  if (subject.value !== value) {
+  // Not as it is drawn: until all else is, too, the old one stands on the screen.
+  useLayoutEffect(() => {
+    if (subject.value === value) return;
     subject.value = value;
     if (!quick) subject.changedAt = performance.now();
-  }
+  }, [subject, value, quick]);
   return <Concerned value={subject}>{children}</Concerned>;
 }
 
 const isUnread = ({ changedAt, within }: Subject, time: number): boolean =>
-  Math.abs(time - changedAt) < UNREAD_MS || (within !== undefined && isUnread(within, time));
+  (time > changedAt - HEARD_LATE_MS && time < changedAt + UNREAD_MS) ||
+  (within !== undefined && isUnread(within, time));
 
 let last: (Touch & { meaning: string }) | undefined;
 
