@@ -27,12 +27,10 @@ test('the scripts and fonts of the first page stay within their budget', async (
 test('a page whose script is still on its way is not blank', async ({ page }) => {
   await page.route('**/main-*.js', () => {});
   await page.goto('/', { waitUntil: 'commit' });
-  const shown = () =>
-    page.evaluate(() => {
-      const { content, opacity } = getComputedStyle(document.querySelector('#root')!, '::after');
-      return Number(opacity) > 0.2 && content;
-    });
-  await expect.poll(shown).toBe('"Zemb"');
+  const opacity = () => page.locator('#root').evaluate((root) => Number(getComputedStyle(root).opacity));
+  // The dot comes and goes.
+  await expect.poll(opacity).toBeLessThan(0.8);
+  await expect.poll(opacity).toBeGreaterThan(0.2);
 });
 
 test('a reader of Arabic gets the looked-up texts, which are not in the first script', async ({

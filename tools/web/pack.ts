@@ -29,11 +29,11 @@ const SEEN_AT_ONCE =
   /\/assets\/assets\/(brand\/HeaderWordmark(Dot)?|glyphs\/(badgeText|plus|search|starFilled)|marks\/idleHeart)\.\w+\.png/g;
 
 /**
- * Over a slow line the first script takes half a minute, in which the page would be blank. On others nothing of this is
- * ever painted.
+ * Over a slow line the first script takes half a minute, in which the page would be blank. A word in place of the dot
+ * would hold up every start, by 20 ms for its font.
  */
 const COMING =
-  '#root:empty::after{content:"Zemb";margin:auto;font:600 28px system-ui;color:#888;opacity:0;' +
+  '#root:empty{background:radial-gradient(circle,#E62F17 9px,#E62F1700 10px);opacity:0;' +
   'animation:coming 1s 1s infinite alternate}@keyframes coming{to{opacity:1}}';
 
 const hashOf = (text: string) => createHash('sha1').update(text).digest('hex').slice(0, 12);
