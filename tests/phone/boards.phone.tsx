@@ -88,9 +88,11 @@ test('whom a Watchman taps for show is not chosen once the Watchman is asked', a
   await press('Tap to see your role and clues');
   await see(/^You may still be asked/);
   await press('Maya');
+  await see('Pretend to choose');
   await server.door(`table/${id}`, { state: { nightActions: { 1: [0] } } });
-  await see(/^Confirm/);
-  await see('Confirm (0/1)');
+  await see('Choose a player');
+  await press('Sami');
+  await see('Confirm (1/1)');
 });
 
 test("Mafia, and Water Tower with its notes and the Storyteller's console", async () => {
