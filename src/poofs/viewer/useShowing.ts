@@ -6,6 +6,7 @@ import { steadyNow } from '@/core/time/steadyNow';
 import { showProtectedBoof, useProtectedBoofBlur } from '@/media/protected/captureGuard';
 import type { CaptureKind } from '@/media/protected/captureKinds';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
+import { announce } from '@/platform/system/announce';
 import { onPageEnd } from '@/platform/system/appState';
 import { type Boof, type BoofGroup, viewTime } from '../boof';
 import { type BoofPhoto, BROKEN, fetchBoofPhoto } from '../boofCalls';
@@ -86,6 +87,11 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   useEffect(() => {
     if (wasInSight) beginBoof(viewerId, id);
   }, [wasInSight, viewerId, id]);
+
+  // Its time would be over before a screen reader has come to the words.
+  useEffect(() => {
+    if (wasInSight) announce(boof.caption ? `${group.name}: ${boof.caption}` : group.name);
+  }, [wasInSight, group.name, boof.caption]);
 
   // In the same moment as the photo comes into sight, or a page that is closed at once would not use it up.
   useLayoutEffect(
