@@ -17,7 +17,7 @@ import {
 } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { usePainted } from '@/core/shell/firstFrame';
-import { LIST_SCROLLING } from '@/platform/touch/listScrolling';
+import { clearAbove, LIST_SCROLLING } from '@/platform/touch/listScrolling';
 import { aroundList } from '@/platform/touch/refreshControl';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { beneath } from '@/platform/window/beneath';
@@ -162,7 +162,7 @@ export function List<Item>({
           }}
           scrollEventThrottle={16}
           showsVerticalScrollIndicator={false}
-          style={{ flex: 1 }}
+          style={{ flex: 1, ...clearAbove(paddingBottom) }}
         />
       </TapSubject>
     </View>,

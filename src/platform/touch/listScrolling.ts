@@ -5,3 +5,6 @@ export const LIST_SCROLLING: Pick<
   ScrollViewProps,
   'keyboardDismissMode' | 'keyboardShouldPersistTaps' | 'overScrollMode'
 > = { keyboardDismissMode: 'on-drag', keyboardShouldPersistTaps: 'handled', overScrollMode: 'never' };
+
+/** A phone scrolls what its keys or screen reader reach by itself. */
+export const clearAbove = (_room?: number): object => ({});
