@@ -1,7 +1,7 @@
 // What makes an evening at a table smooth: the right thing in sight, in time, and nobody in another's way.
 import type { Locator } from '@playwright/test';
 import { HOUR } from '../../server/base/clock';
-import { boxOf, button, glimpse } from '../app';
+import { boxOf, button, glimpse, tapUnread } from '../app';
 import { expect, type Page, test } from './table';
 
 const SMALL = { width: 360, height: 640 };
@@ -280,12 +280,10 @@ test('a double tap ends one phase of the town, not the day after it', async ({
   const table = await onlineTable({ game: 'watertower', players, until: 'dawn' });
   const page = await table.open('teller');
   const next = button(page, 'Next phase');
-  await next.click();
   const day = page.getByRole('heading', { name: 'Day 1', exact: true });
-  await expect(day).toBeVisible();
-  await page.evaluate('window.tapPause = 300');
+  await tapUnread(page, next, 'Day 1');
   await next.click();
-  await page.evaluate('delete window.tapPause');
+  await expect(day).toBeVisible();
   await page.waitForResponse(`**/rooms/${table.id}`);
   await expect(day).toBeVisible();
 });
