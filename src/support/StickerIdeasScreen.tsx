@@ -6,6 +6,7 @@ import { failureMessage } from '@/core/failure';
 import { createTries } from '@/core/outgoing/tries';
 import { sendStickerIdea } from '@/core/uploads';
 import { Action } from '@/design/controls/Action';
+import { ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
@@ -57,11 +58,20 @@ export function StickerIdeasScreen() {
     );
   }
 
-  const withdraw = (id: string) =>
-    tell(
+  // Once one has gone, the next idea's button stands in its place.
+  async function withdraw(id: string) {
+    const agreed = await ask({
+      title: copy('Withdraw this suggestion?', 'تسحب هذا الاقتراح؟'),
+      yes: copy('Withdraw', 'سحب'),
+      no: copy('Cancel', 'إلغاء'),
+      destructive: true,
+    });
+    if (!agreed) return;
+    await tell(
       () => request(`${STICKER_IDEAS}?id=${encodeURIComponent(id)}`, { method: 'DELETE' }),
       copy("Couldn't withdraw it.", 'ما قدرنا نسحبه.'),
     );
+  }
 
   const message = error && <Notice message={error} />;
   return (
