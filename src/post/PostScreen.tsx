@@ -105,6 +105,11 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
   );
 
   const failure = state.detail.error ?? state.error;
+  // It does not scroll away: a failure has to be seen from the end of a long thread too. Nor does it stand above the post,
+  // where it would move another answer or comment under the finger that tries again.
+  const failureNotice = !!failure && (
+    <Notice message={failure} retry={state.detail.error ? state.detail.reload : undefined} />
+  );
   const closePicker = () => setSelection(null);
 
   return (
@@ -116,10 +121,7 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
         >
           <KeyboardAvoider style={styles.fill}>
             {!row && state.detail.loading && <Loading kind="post" />}
-            {/* The notice does not scroll away: a failure has to be seen from the end of a long thread too. */}
-            {!!failure && (
-              <Notice message={failure} retry={state.detail.error ? state.detail.reload : undefined} />
-            )}
+            {!row && failureNotice}
             {!!failure && !row && <LeftWords draft={draft} />}
             {detail && row && (
               <>
@@ -132,6 +134,7 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
                   linkedId={comment}
                   onPhotoChange={setPhoto}
                 />
+                {failureNotice}
                 <CommentBar state={state} row={row} draft={draft} />
               </>
             )}

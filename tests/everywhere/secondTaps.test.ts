@@ -1,5 +1,5 @@
 // People tap twice. The second tap must not press what the first one has put under the finger.
-import { boxOf, button, expect, tapTwice, tapUnread, test } from '../app';
+import { boxOf, button, expect, goTo, publish, tapTwice, tapUnread, test } from '../app';
 import { addPart, caption, compose } from '../sharing/composer';
 
 test('shares a thought, and opens no create menu', async ({ server, openAs }) => {
@@ -112,6 +112,27 @@ for (const [address, name] of [
     await expect(page.getByText(error)).toBeVisible();
     expect(Math.abs((await boxOf(last)).y - y)).toBeLessThan(15);
   });
+
+test('a vote that fails leaves the answers of the poll in their place', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('status of 503');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await goTo(page, `/post/${await publish(page, { body: 'Friday?', pollOptions: ['Yes', 'No'] })}`);
+  const no = button(page, 'No · 0');
+  await no.click({ trial: true });
+  const { y } = await boxOf(no);
+  const error = 'The server is resting.';
+  await page.route('**/social', (call) =>
+    call.request().method() === 'GET' ? call.fallback() : call.fulfill({ status: 503, json: { error } }),
+  );
+  await no.click();
+  await expect(page.getByText(error)).toBeVisible();
+  expect((await boxOf(no)).y).toBe(y);
+});
 
 test('accepts nobody whose request has only just come under the finger', async ({ server, openAs }) => {
   const people = ['noura', 'sami', 'omar'].map((username) => ({ username }));

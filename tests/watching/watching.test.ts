@@ -192,8 +192,12 @@ test('"Try again" does again what has failed', async ({ server, openAs, expected
   const failNext = (path: string) =>
     onNextSend(page, `**/api/mobile/${path}*`, (call) => call.fulfill({ status: 502 }));
   await failNext(`titles/show/${show.id}`);
+  const { y } = await boxOf(button(page, 'Track'));
   await button(page, 'Track').click();
   await choose(page, 'Watching');
+  await expect(button(page, 'Try again')).toBeVisible();
+  // Whoever taps there again means the same.
+  expect((await boxOf(button(page, 'Track'))).y).toBe(y);
   await button(page, 'Try again').click();
   await expect(button(page, 'Watching')).toBeVisible();
   await back(page);

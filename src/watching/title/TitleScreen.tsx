@@ -66,14 +66,10 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
     return error || !failed.current ? reload() : change(failed.current);
   };
 
+  const failureNotice = !!failure && <Notice message={failure} retry={retry} />;
+
   return (
     <View style={[styles.fill, { backgroundColor: token('bg') }]}>
-      {/* Outside the scroll: whoever is far down among the episodes must see that a mark failed. */}
-      {!!failure && (
-        <View style={{ paddingTop: insets.top + 32 }}>
-          <Notice message={failure} retry={retry} />
-        </View>
-      )}
       <ScrollView
         ref={page}
         showsVerticalScrollIndicator={false}
@@ -86,6 +82,7 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
         contentContainerStyle={{ paddingBottom: insets.bottom + 40 }}
       >
         {loading && !data && <Loading kind="profile" />}
+        {!data && <View style={{ paddingTop: insets.top + 32 }}>{failureNotice}</View>}
         {data?.title && (
           <>
             <Hero title={data.title} isShow={isShow} />
@@ -126,9 +123,11 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
           </>
         )}
       </ScrollView>
-      {/* A notice takes this place itself. */}
+      {/* Outside the scroll: whoever is far down among the episodes must see that a mark failed. And below it, where it
+          moves no other season under the finger that tries again. */}
+      {!!data && <View style={{ paddingBottom: insets.bottom }}>{failureNotice}</View>}
       <Glide
-        to={{ opacity: underBar && !failure ? 1 : 0 }}
+        to={{ opacity: underBar ? 1 : 0 }}
         duration={200}
         style={[
           styles.bar,
