@@ -8,6 +8,7 @@ import { Notice } from '@/design/controls/Notice';
 import { useMessageInSight } from '@/design/forms/useMessageInSight';
 import { Text } from '@/design/Text';
 import { Picture } from '@/platform/pictures/picture';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { PillRow } from '../PillRow';
 import { type FailedSearch, GifSearch } from './GifSearch';
 import { PictureGrid } from './PictureGrid';
@@ -91,16 +92,19 @@ export function StickerPicker({ onSelect, allowGif = false, store = false }: Sti
         packs
           .filter((pack) => !pack.added)
           .map((pack) => <StoreBlock key={pack.id} pack={pack} onAdd={() => add(pack)} />)}
-      <PictureGrid
-        size={80}
-        pictures={stickers.map((sticker) => ({
-          id: sticker.id,
-          uri: pictureOf(sticker),
-          label: sticker.label,
-          locked: sticker.locked,
-          onPress: () => onSelect(sticker),
-        }))}
-      />
+      {/* What was posted since the last look comes to the front as the answer arrives, and in a chat a tap sends at once. */}
+      <TapSubject value={recent.map(({ id }) => id).join()}>
+        <PictureGrid
+          size={80}
+          pictures={stickers.map((sticker) => ({
+            id: sticker.id,
+            uri: pictureOf(sticker),
+            label: sticker.label,
+            locked: sticker.locked,
+            onPress: () => onSelect(sticker),
+          }))}
+        />
+      </TapSubject>
       {allowGif && <GifSearch onSelect={onSelect} onFailure={setFailedSearch} onHits={showHits} />}
     </ScrollView>
   );

@@ -3,6 +3,7 @@ import { View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { seePost } from '@/core/news/news';
 import { useSeeingNews } from '@/core/news/useNews';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { postPath } from '@/timeline/post';
 import type { PostComment, PostDetail, VoteValue } from '../postDetail';
 import type { PostState } from '../usePost';
@@ -73,7 +74,8 @@ export function Comments({
   });
   return (
     <>
-      {rows}
+      {/* What others write stands anywhere among them, and moves the rest. */}
+      <TapSubject value={entries.map(({ comment }) => comment.id).join()}>{rows}</TapSubject>
       {held && (
         <CommentSheet
           comment={held}
