@@ -79,6 +79,7 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await commentBy(reem, 'Reem').click({ button: 'right' });
   await button(reem, 'Edit').click();
   await expect(bar(reem)).toBeFocused();
+  await expect(bar(reem)).toHaveValue('I am here alredy');
   await bar(reem).fill('I am here already');
   await button(reem, 'Send').click();
   await expect(bar(reem)).toHaveValue('Where are');
