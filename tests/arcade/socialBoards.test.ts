@@ -83,7 +83,7 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await expect(detective.getByRole('heading', { name: 'Day 1' })).toBeInViewport();
   await expect(victim.getByText('You were eliminated. Watch it play out.')).toBeVisible();
   // Whoever still taps players as by night blocks none of them: only holding one opens the report.
-  await player(victim, 'Lina').click({ delay: 600 });
+  await player(victim, 'Lina').click({ button: 'right' });
   await expect(button(victim, 'Block Lina')).toBeVisible();
   await button(victim, 'Cancel').click();
   await player(victim, 'Maya').click();

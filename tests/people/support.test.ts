@@ -1,4 +1,4 @@
-import { button, expect, loseAnswer, onNextSend, type Page, test } from '../app';
+import { button, expect, glimpse, loseAnswer, onNextSend, type Page, test } from '../app';
 
 async function say(page: Page, text: string) {
   await page.getByLabel('Reply to Support').fill(text);
@@ -54,8 +54,7 @@ test('Support opens by itself once there is a connection', async ({ server, open
   await server.people({ username: 'noura' });
   const page = await openAs('noura', '/settings');
   await onNextSend(page, '**/api/mobile/support', (route) => route.abort('internetdisconnected'));
-  await button(page, 'Contact support').click();
-  await expect(page.getByText("Couldn't reach Zemb.")).toBeVisible();
+  await glimpse(page, "Couldn't reach Zemb.", () => button(page, 'Contact support').click());
   await expect(page.getByText('How can we help?')).toBeVisible();
 });
 
