@@ -74,7 +74,7 @@ export function Safety({ table, target, close }: SafetyProps) {
             : copy('Report this table', 'بلّغ عن هذي الطاولة')
         }
       />
-      {!player && isOnlineOnly(table.game) && (
+      {!player && isOnlineOnly(table.game) && ['playing', 'finished'].includes(table.status) && (
         <Caption
           text={copy(
             'To report or block a player, hold their name below.',
