@@ -9,6 +9,7 @@ const retried = createEvent();
 
 /** For whoever learns that the connection is back. */
 export const retryPictures = retried.tell;
+export const onRetry = retried.on;
 
 /**
  * Whether this picture could not be loaded, and what to call when it fails. It is tried again by `retryPictures`, and by
