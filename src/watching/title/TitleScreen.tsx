@@ -125,7 +125,7 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
       </ScrollView>
       {/* Outside the scroll: whoever is far down among the episodes must see that a mark failed. And below it, where it
           moves no other season under the finger that tries again. */}
-      {!!data && <View style={{ paddingBottom: insets.bottom }}>{failureNotice}</View>}
+      {!!data && failureNotice && <View style={{ paddingBottom: insets.bottom }}>{failureNotice}</View>}
       <Glide
         to={{ opacity: underBar ? 1 : 0 }}
         duration={200}
