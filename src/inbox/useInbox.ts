@@ -83,6 +83,7 @@ export function useInbox() {
     reading.run(
       async () => {
         setLatestId(null);
+        setError(null);
         const body: SentReading = { action: 'read' };
         await request(INBOX_PATH, { method: 'POST', body, again: true });
         setMarkedRead(new Set(pages.items.map(({ id }) => id)));
