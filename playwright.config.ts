@@ -16,7 +16,7 @@ export default defineConfig({
   testIgnore: '**/tests/phone/**',
   outputDir: 'test-results/browser',
   // Every worker has a server of its own, and every test an empty store: any of them run side by side.
-  workers: '88%',
+  workers: '75%',
   fullyParallel: true,
   // Limits are there to end a test that hangs, as in the unit tests: a busy machine is ten times slower.
   timeout: 180_000,

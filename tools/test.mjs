@@ -8,7 +8,7 @@ await sideBySide([
 buildServer();
 // Each worker loads and warms up the same libraries: more of them would only take from the browser tests.
 process.env.VITEST_MAX_WORKERS ??= '3';
-process.env.BUILD_WORKERS ??= '1';
+process.env.BUILD_WORKERS ??= '2';
 // All at once, for the browser tests alone would leave a fifth of the processors idle.
 await sideBySide([
   { name: 'browser tests', args: [commandOf('@playwright/test'), 'test'], isLive: true },
