@@ -1,10 +1,8 @@
 import { type ReactNode, useCallback, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useAction } from '@/core/action';
 import type { RemoteData } from '@/core/data/remote';
 import { useLatest } from '@/core/latest';
-import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
 import { createStore } from '@/core/store';
 import { List, type ListScroll } from '@/design/controls/List';
@@ -25,8 +23,6 @@ import type { ProfileRows } from './useProfileRows';
 
 const END_TRAVEL = 42;
 const NOTE_HEIGHT = 40;
-/** What has failed is told above the header: whoever has scrolled further does not see it there. */
-const NOTICE_HEIGHT = 100;
 
 const idOf = (row: FeedRow) => row.id;
 
@@ -46,18 +42,13 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
   const { userId } = useSession();
   const { rows, pages } = posts;
   const clock = useRef<ScrollClockHandle>(null);
-  const offset = useRef(0);
   const headerHeight = useRef(0);
   const [beyondCover] = useState(() => createStore(false));
   const [selection, setSelection] = useState<ReactionSelection | null>(null);
   const closePicker = useCallback(() => setSelection(null), []);
-  const { fail } = useAction();
   const react = useLatest((postId: string, kind: ReactionKind) => {
     closePicker();
-    posts.react(postId, kind).catch((failure) => {
-      const isNoticeSeen = offset.current <= NOTICE_HEIGHT;
-      fail(failure, isNoticeSeen ? { onError } : { onError: postingStatus.tellFailure, quiet: true });
-    });
+    void posts.react(postId, kind);
   });
   const actions = useRowActions(userId, react, setSelection);
 
@@ -84,8 +75,8 @@ export function PostList({ profile, remote, posts, header, onError }: PostListPr
   }
 
   function onScroll(event: ListScroll) {
-    offset.current = event.nativeEvent.contentOffset.y;
-    beyondCover.set(headerHeight.current > 0 && offset.current > headerHeight.current - insets.top);
+    const { y } = event.nativeEvent.contentOffset;
+    beyondCover.set(headerHeight.current > 0 && y > headerHeight.current - insets.top);
     endNote.events.onScroll(event);
     clock.current?.scroll(event);
   }

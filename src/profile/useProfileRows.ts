@@ -8,7 +8,7 @@ import { onPosted } from '@/core/posting/postEvents';
 import { buildRow } from '@/timeline/buildRow';
 import { unchangedKept } from '@/timeline/feed/feedMerge';
 import type { FeedRow } from '@/timeline/feedRow';
-import { hearing, hearOf, react, useRemovedPosts } from '@/timeline/marks/marks';
+import { hearing, hearOf, reactInList, useRemovedPosts } from '@/timeline/marks/marks';
 import type { Post, ReactionKind } from '@/timeline/post';
 import type { ProfileAnswer, ProfilePosts } from './profile';
 
@@ -43,7 +43,7 @@ export function useProfileRows(path: string, { data, fetchedAt, refresh }: Remot
   const reactTo = useLatest(async (postId: string, kind: ReactionKind) => {
     const row = rows.find(({ id }) => id === postId);
     if (!row) return;
-    await react(row, kind);
+    await reactInList(row, kind);
     void refresh();
   });
 

@@ -4,8 +4,6 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { TabShown, useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
-import { postingStatus } from '@/core/posting/postingStatus';
-import { useInFront } from '@/core/shell/inFront';
 import { createStore, type Store } from '@/core/store';
 import { List, type ListRef, type ListScroll } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
@@ -76,8 +74,7 @@ export function TimelineScreen({
   const insets = useSafeAreaInsets();
   const { width } = useWindowDimensions();
   const feed = useFeed(kept);
-  const { rows, hero, query, refresh, error, olderError, refusal } = feed;
-  const failure = refusal ?? error;
+  const { rows, hero, query, refresh, error, olderError } = feed;
   const list = useRef<ListRef>(null);
   const clock = useRef<ScrollClockHandle>(null);
   const pull = usePull();
@@ -95,11 +92,6 @@ export function TimelineScreen({
   useEffect(() => {
     if (rested) onRested?.();
   }, [rested, onRested]);
-  const inFront = useInFront();
-  useEffect(() => {
-    // The notice stands at the start of the list: whoever has scrolled or gone on is told at the top of the screen.
-    if (refusal !== null && (barSolid.get() || !inFront())) postingStatus.tellFailure(refusal);
-  }, [refusal, barSolid, inFront]);
   const finished = rested && rows.length > 0 && !feed.hasMore && !feed.loadingMore;
   // A refresh takes nothing away from under somebody who is reading at the very end.
   const ended = useRef(false);
@@ -181,7 +173,7 @@ export function TimelineScreen({
               <PullGap link={pull} height={G.headerGap}>
                 {rows.length > 0 && railShown() && <RailStart />}
               </PullGap>
-              {failure !== null && <Notice message={failure} retry={refresh} />}
+              {error !== null && <Notice message={error} retry={refresh} />}
             </View>
           }
           empty={<EmptyTimeline {...feed} />}

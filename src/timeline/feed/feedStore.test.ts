@@ -3,6 +3,7 @@ import { changeAccount } from '@/core/account';
 import { setOffline } from '@/core/connection';
 import { saveCache } from '@/core/data/offlineCache';
 import { announceAudienceChanged, announcePosted, announceRemoved } from '@/core/posting/postEvents';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { marked } from '../marks/marks';
 import type { FeedPage, Post } from '../post';
 import { createFeed, type Feed } from './feedStore';
@@ -219,7 +220,6 @@ it('brings an older page after the refresh that came in between, and after a fai
   expect(feed.store.get()).toMatchObject({
     error: null,
     olderError: 'The past is closed.',
-    refusal: 'This post is gone.',
     cursor: 'd',
   });
   await refreshed(page('xab', 'b'));
@@ -273,24 +273,9 @@ it('shows a reaction at once and settles on what the server says', async () => {
   expect(first()).toMatchObject({ viewerReaction: 'laugh', reactionCount: 2 });
   await latest().answer({ error: 'This post is gone.' }, 404);
   expect(first()).toMatchObject({ viewerReaction: undefined, reactionCount: 1 });
-  expect(feed.store.get().refusal).toBe('This post is gone.');
-});
-
-it('goes on telling why a reaction was undone when the connection comes back', async () => {
-  await open(page('a'));
-  feed.operations.react('a', 'heart');
-  await latest().lose();
-  for (const pause of [500, 1000]) {
-    await vi.advanceTimersByTimeAsync(pause);
-    await latest().lose();
-  }
-  const before = asked.length;
-  setOffline(false);
-  expect(asked).toHaveLength(before + 1);
-  await latest().answer(page('a'));
-  expect(feed.store.get().refusal).toMatch(/Couldn't reach Zemb/);
-  feed.operations.refresh();
-  expect(feed.store.get().refusal).toBeNull();
+  await vi.waitFor(() =>
+    expect(postingStatus.state()).toMatchObject({ kind: 'failed', message: 'This post is gone.' }),
+  );
 });
 
 it('keeps a reaction over answers that may be older than it', async () => {

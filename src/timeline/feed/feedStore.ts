@@ -1,8 +1,7 @@
-import { sameAccount } from '@/core/account';
 import { request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
 import { beginRead } from '@/core/data/readOrder';
-import { ApiError, failureKind, failureMessage, unreachable } from '@/core/failure';
+import { ApiError, failureKind, unreachable } from '@/core/failure';
 import { onAudienceChanged, onPosted, onRemoved } from '@/core/posting/postEvents';
 import { createStore } from '@/core/store';
 import { HOUR, MINUTE } from '@/core/time/dates';
@@ -10,7 +9,7 @@ import { serverNow } from '@/core/time/serverNow';
 import { createCalls } from '@/core/wanted';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import type { FeedRow } from '../feedRow';
-import { hearOf, isReacting, react } from '../marks/marks';
+import { hearOf, isReacting, reactInList } from '../marks/marks';
 import type { FeedPage, FeedTab, ReactionKind } from '../post';
 import { appended, heroOf, olderThan, type TimelineHero, unlessAlike } from './feedMerge';
 import { aged, rowsOf } from './feedRows';
@@ -41,8 +40,6 @@ export interface FeedView {
   /** Why the newest page did not come, or the next older one. */
   error: string | null;
   olderError: string | null;
-  /** Why the last reaction was undone. It stays when the connection comes back and with it the newest page. */
-  refusal: string | null;
 }
 
 const PAGE_SIZE = 30;
@@ -72,7 +69,6 @@ export function createFeed(kept?: KeptFeed | null) {
   const store = createStore<FeedView>({
     ...(kept ? shownCopy(kept) : EMPTY),
     ...NO_FAILURE,
-    refusal: null,
     query: { text: '', tab: 'friends', type: '' },
   });
   const { get, patch: set } = store;
@@ -201,21 +197,8 @@ export function createFeed(kept?: KeptFeed | null) {
   function startView(query: FeedQuery): void {
     endView();
     next.older = false;
-    set({ ...EMPTY, query, refusal: null });
+    set({ ...EMPTY, query });
     void load('newest');
-  }
-
-  /** A second tap does nothing while the first is on its way. */
-  async function reactTo(postId: string, kind: ReactionKind): Promise<void> {
-    const row = get().rows.find(({ id }) => id === postId);
-    if (!row || isReacting(postId)) return;
-    const isSameAccount = sameAccount();
-    set({ refusal: null });
-    try {
-      await react(row, kind);
-    } catch (failure) {
-      if (isSameAccount()) set({ refusal: failureMessage(failure, 'Could not save your reaction.') });
-    }
   }
 
   return {
@@ -252,17 +235,15 @@ export function createFeed(kept?: KeptFeed | null) {
         const query = typeof change === 'function' ? change(held) : change;
         if (query !== held) startView(query);
       },
-      refresh(): void {
-        set({ refusal: null });
-        refresh();
-      },
+      refresh: () => refresh(),
       /** For a reader who comes back, perhaps before the phone's connection: what is shown then stays as it is. */
-      refreshQuietly(isAtTop: () => boolean): void {
-        set({ refusal: null });
-        refresh(true, isAtTop);
-      },
+      refreshQuietly: (isAtTop: () => boolean) => refresh(true, isAtTop),
       loadMore,
-      react: reactTo,
+      /** A second tap does nothing while the first is on its way. */
+      react(postId: string, kind: ReactionKind): void {
+        const row = get().rows.find(({ id }) => id === postId);
+        if (row && !isReacting(postId)) void reactInList(row, kind);
+      },
     },
   };
 }

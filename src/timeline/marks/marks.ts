@@ -1,11 +1,12 @@
 // The reader's own marks on posts: reactions, and posts that are gone. Every screen lays them over what it holds, so
 // that a tap in one shows in all of them, and redraws no more than the rows of its post.
 import { useMemo, useSyncExternalStore } from 'react';
-import { accountGeneration } from '@/core/account';
+import { accountGeneration, sameAccount } from '@/core/account';
 import { request } from '@/core/api';
 import { newestRead } from '@/core/data/readOrder';
-import { hasStatus } from '@/core/failure';
+import { failureMessage, hasStatus } from '@/core/failure';
 import { announceRemoved, onRemoved } from '@/core/posting/postEvents';
+import { postingStatus } from '@/core/posting/postingStatus';
 import { createStore } from '@/core/store';
 import type { FeedRow } from '../feedRow';
 import { type Post, postPath, type ReactionAnswer, type ReactionKind, type SentReaction } from '../post';
@@ -151,4 +152,14 @@ export function react(row: FeedRow, kind: ReactionKind, waits = false): Promise<
   const running = underWay.get(key) ?? send(row.id, shown);
   underWay.set(key, running);
   return running;
+}
+
+/** The same for a list of posts, whose rows stay in place: a refusal is told at the top of the screen. */
+export async function reactInList(row: FeedRow, kind: ReactionKind): Promise<void> {
+  const isSameAccount = sameAccount();
+  try {
+    await react(row, kind);
+  } catch (failure) {
+    if (isSameAccount()) postingStatus.tellFailure(failureMessage(failure, 'Could not save your reaction.'));
+  }
 }
