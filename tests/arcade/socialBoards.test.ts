@@ -131,6 +131,25 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await expect(victim.getByTestId('result-card')).toContainText('Our team won');
 });
 
+test('whoever only picks somebody by night, and shuts the card, has chosen all the same', async ({
+  onlineTable,
+}) => {
+  const players = TOWN.map((_, seatIndex) => ({
+    seatIndex,
+    role: seatIndex ? 'citizen' : 'mafia',
+    alive: true,
+  }));
+  const table = await onlineTable({ game: 'mafia', players: TOWN, state: { players } });
+  const page = await table.open('noura');
+  await page.clock.install();
+  await page.reload();
+  await button(page, 'Everybody opens their card now').click();
+  await player(page, 'Omar').click();
+  await button(page, /^Mafia Each night/).click();
+  await page.clock.fastForward(HOUR);
+  await expect.poll(async () => (await table.record()).match).toMatchObject({ choices: { 0: 3 } });
+});
+
 test('an Arabic reader follows a match of Mafia without a word of English', async ({ onlineTable }) => {
   const table = await onlineTable({ game: 'mafia', players: TOWN, bots: false, until: 'vote' });
   const page = await table.open('noura', { locale: 'ar' });

@@ -14,7 +14,6 @@ import {
   History,
   Line,
   NightMove,
-  OpenByNight,
   Phase,
   RoleName,
   Secret,
@@ -45,7 +44,8 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
   const { token } = useZuiTheme();
   const [target, setTarget] = usePhasePick<Seat | null>(`${state.phase}-${state.round}`, null);
   const [reads, nextRead] = useReads(table.id, useSession().userId);
-  const { shown: cardOpen, turn: setCardOpen } = useRoleCard(state.phase, state.round);
+  const { shown: cardOpen, turn } = useRoleCard(state.phase, state.round);
+  const card = { shown: cardOpen, turn };
   const playing = table.status === 'playing';
   const veiled = state.phase === 'night' && !cardOpen;
   const picked = veiled ? null : (target ?? state.myNightTarget ?? state.myDayVote);
@@ -84,7 +84,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
       {state.winnerTeam === 'mafia' && (
         <Line size={18} color={BAD} text={copy('The Mafia win.', 'فازت المافيا.')} />
       )}
-      {state.myRole && <Role table={table} role={state.myRole} shown={cardOpen} turn={setCardOpen} />}
+      {state.myRole && <Role table={table} role={state.myRole} {...card} />}
       {state.myRole && !state.myAlive && playing && (
         <Line text={copy('You were eliminated. Watch it play out.', 'طلعت من اللعبة. تابع بس.')} />
       )}
@@ -97,11 +97,7 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
         onPlayer={onPlayer}
         footer={tag}
       />
-      {veiled ? (
-        state.myAlive && playing && <OpenByNight turn={setCardOpen} />
-      ) : (
-        <Moves {...props} target={target} />
-      )}
+      <Moves {...props} target={target} card={card} />
       {state.phase === 'lobby' && (
         <Card>
           <Line text={headline} />
@@ -145,8 +141,13 @@ function Findings({ table, of }: { table: ArcadeRoom<MafiaView>; of: MafiaInvest
   });
 }
 
+interface MovesProps extends BoardProps<MafiaView> {
+  target: Seat | null;
+  card: SecretProps;
+}
+
 /** The buttons of the phase, for a player who is still in. */
-function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: Seat | null }) {
+function Moves({ table, busy, play, target, card }: MovesProps) {
   const { copy, line, pick } = useArcadeCopy();
   const { myNightTarget, myDayVote, myHasVoted, readyToVoteSeats, investigations, phaseDeadlineAt } =
     table.state;
@@ -156,6 +157,8 @@ function Moves({ table, busy, play, target }: BoardProps<MafiaView> & { target: 
   if (phase === 'night') {
     return (
       <NightMove
+        card={card}
+        openUntil={myNightTarget === null ? phaseDeadlineAt : null}
         picks={target === null ? [] : [target]}
         label={
           nightAction &&

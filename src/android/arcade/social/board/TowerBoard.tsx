@@ -13,7 +13,6 @@ import {
   History,
   Line,
   NightMove,
-  OpenByNight,
   Phase,
   RoleName,
   Secret,
@@ -50,16 +49,16 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const asked = state.myNightPrompt !== null;
   const [picks, setPicks] = usePhasePick<Seat[]>(`${phase}-${dayNumber}-${asked}`, []);
   const [tokenSeat, setTokenSeat] = useState<Seat | null>(null);
-  const { shown: cardOpen, turn: setCardOpen, unread } = useRoleCard(phase, dayNumber);
-  const { live, me, tellsTheStory, pickable, pickCount } = towerTurnOf(table);
+  const { unread, ...card } = useRoleCard(phase, dayNumber);
+  const { live, tellsTheStory, pickable, pickCount } = towerTurnOf(table);
   const nominee = phase === 'nomination_vote' && nomination && seatName(table, nomination.nomineeSeat);
   // Once the day is over, the log tells what became of them.
   const condemned = ['day', 'nomination_vote'].includes(phase) ? (nomination?.onTheBlockSeat ?? -1) : -1;
-  const veiled = phase === 'night' && state.myRole !== null && !cardOpen;
+  const veiled = phase === 'night' && state.myRole !== null && !card.shown;
   const verdict = state.publicLog.find(({ text }) => text === state.winnerReason);
 
   return (
-    <Town width={width} cardOpen={cardOpen}>
+    <Town width={width} cardOpen={card.shown}>
       <Phase
         title={phaseTitle(state, pick)}
         sky={SKY[phase]}
@@ -69,7 +68,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
       {state.winnerTeam === 'good' && <Line size={18} color={GOOD} text={copy('Good wins.', 'فاز الخير.')} />}
       {state.winnerTeam === 'evil' && <Line size={18} color={BAD} text={copy('Evil wins.', 'فاز الشر.')} />}
       {/* The night's clues come at dawn, and not to everybody. */}
-      <Role table={table} shown={cardOpen} turn={setCardOpen} asks={unread} />
+      <Role table={table} asks={unread} {...card} />
       {!!nominee && (
         <Line size={16} text={copy('{nominee} is nominated', '{nominee} مرشّح للإعدام', { nominee })} />
       )}
@@ -91,11 +90,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
         onPick={tellsTheStory ? setTokenSeat : (seat) => setPicks(afterPick(picks, seat, pickCount))}
         onPlayer={onPlayer}
       />
-      {veiled ? (
-        me?.alive && <OpenByNight turn={setCardOpen} />
-      ) : (
-        <Moves {...props} picks={picks} cardOpen={cardOpen} />
-      )}
+      <Moves {...props} picks={picks} card={card} />
       {tellsTheStory && (
         <Storyteller
           table={table}
@@ -153,12 +148,12 @@ const QUIET: WaterTowerMove['action'][] = ['ready_for_nominations', 'start_whisp
 
 interface MovesProps extends BoardProps<WaterTowerView> {
   picks: Seat[];
-  /** Else nothing may show that belongs to one role. */
-  cardOpen: boolean;
+  /** While it is shut nothing may show that belongs to one role. */
+  card: SecretProps;
 }
 
 /** A player's buttons in this phase. */
-function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
+function Moves({ table, busy, play, picks, card }: MovesProps) {
   const { copy, pick } = useArcadeCopy();
   const { players, myRole, myReady, myNightPrompt, nominatorSeats, nominatedSeats } = table.state;
   const { me, prompt, actsByDay, picksByNight, pickCount, whisperPartner, mayVote } = towerTurnOf(table);
@@ -184,17 +179,18 @@ function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
   const mayChoose = chosen.every((seat) => prompt?.eligibleSeats.includes(seat));
   /** The Watchman is asked late in the night, if at all. */
   const mayStillBeAsked = myRole?.id === 'watchman' && !myNightPrompt;
-  const asked = prompt?.targetCount
-    ? prompt.prompt
-    : myNightPrompt?.targetCount
-      ? copy('Your choice is in.', 'وصل اختيارك.')
-      : mayStillBeAsked &&
-        copy('You may still be asked: keep your card open.', 'ممكن يجيك سؤال: خل كرتك مفتوح.');
+  const news = myNightPrompt?.targetCount
+    ? copy('Your choice is in.', 'وصل اختيارك.')
+    : mayStillBeAsked &&
+      copy('You may still be asked: keep your card open.', 'ممكن يجيك سؤال: خل كرتك مفتوح.');
 
   return (
     <>
       {picksByNight && (
         <NightMove
+          card={card}
+          openUntil={table.state.phaseDeadlineAt}
+          question={prompt?.targetCount ? prompt.prompt : undefined}
           picks={picks}
           count={pickCount}
           // Whoever only waits for the news of the dawn pretends as well.
@@ -206,7 +202,7 @@ function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
           ready={!prompt || mayChoose}
           act={prompt ? () => play({ action: 'submit_night_action', targetSeats: chosen }) : undefined}
         >
-          {!!asked && <Line text={asked} />}
+          {!!news && <Line text={news} />}
         </NightMove>
       )}
       {actsByDay && (
@@ -225,7 +221,7 @@ function Moves({ table, busy, play, picks, cardOpen }: MovesProps) {
           )}
         </InSight>
       )}
-      {cardOpen &&
+      {card.shown &&
         target?.alive &&
         myRole?.id === 'marksman' &&
         !me?.usedDayAbility &&

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAfter } from '@/core/time/debounce';
+import { serverNow } from '@/core/time/serverNow';
 import { useWhenLeft } from '@/core/time/whileShown';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import type { Pair } from '@/design/sentence';
@@ -17,6 +18,8 @@ import { BAD, CHOOSE_A_PLAYER } from './town';
 const NIGHT = '#7C83F2';
 const LINES_SHOWN = 8;
 const READING_MS = 20_000;
+/** What is sent this long before the night ends still arrives. */
+const LAST_CALL_MS = 1000;
 
 const SKIES = {
   night: ['moon', NIGHT],
@@ -142,17 +145,8 @@ export function TimeLeft({ deadline, voted }: { deadline: number | null; voted?:
   );
 }
 
-/**
- * By night in place of a player's moves, while their card is shut: a neighbour would see who has any. It opens the card
- * too, which in a large town lies out of sight up there, and the night is short. It asks everybody: if only those opened
- * theirs who have something to do, that would tell who they are.
- */
-export function OpenByNight({ turn }: Pick<SecretProps, 'turn'>) {
-  const { pick } = useArcadeCopy();
-  return <Slanted quiet icon="eye" label={pick(OPEN_NOW)} onPress={() => turn(true)} />;
-}
-
 interface NightMoveProps {
+  card: SecretProps;
   picks: Seat[];
   /** How many it takes. */
   count?: number;
@@ -160,32 +154,50 @@ interface NightMoveProps {
   label?: string;
   ready?: boolean;
   act?(): void;
-  /** What has been chosen, or is asked. */
+  /** When the night ends, unless a choice has been made. */
+  openUntil: number | null;
+  /** Long enough to fill both lines. */
+  question?: string;
+  /** What has been chosen. */
   children?: ReactNode;
 }
 
 /**
  * By night every living player whose card is open picks players and presses this button, for a neighbour sees hands that rest
- * and buttons that others do not have. It does not even fade while a choice is on its way.
+ * and buttons that others do not have. It does not even fade while a choice is on its way, and always stands below two lines.
  */
 export function NightMove({
+  card,
   picks,
   count = 1,
   label,
   ready = true,
   act = () => {},
+  openUntil,
+  question,
   children,
 }: NightMoveProps) {
   const { copy, pick } = useArcadeCopy();
   const enough = picks.length >= count;
   const complete = enough && ready;
+  // Many a newcomer picks somebody, takes that for the choice and shuts the card.
+  useAfter(openUntil, openUntil && openUntil - serverNow() - LAST_CALL_MS, () => {
+    if (complete) act();
+  });
+  // It opens the card too, which in a large town lies out of sight up there, and the night is short. It asks everybody: if
+  // only those opened theirs who have something to do, that would tell who they are.
+  if (!card.shown) return <Slanted quiet icon="eye" label={pick(OPEN_NOW)} onPress={() => card.turn(true)} />;
+
   const missing = picks.length ? copy('Choose another player', 'اختار لاعب ثاني') : pick(CHOOSE_A_PLAYER);
   const rule = label
     ? copy('Everybody chooses now', 'الكل يختار الحين')
     : copy('Pretend, so nobody can tell who acts', 'مثّل مثل غيرك، عشان ما ينعرف من له دور');
   return (
     <InSight when={enough && `picked ${picks}`}>
-      {children || <Line text={rule} />}
+      <View>
+        <Line text={question ?? copy('The town sleeps…', 'المدينة نايمة…')} />
+        {!question && (children || <Line text={rule} />)}
+      </View>
       <Slanted
         quiet
         icon="moon"
