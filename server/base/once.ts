@@ -60,16 +60,24 @@ interface Row {
   tried: number | null;
 }
 
+const rowOf = (store: Store, { userId, action, key }: Attempt) =>
+  store.get<Row>(
+    sql`SELECT answer, content, tried FROM once WHERE userId = ${userId} AND action = ${action} AND key = ${key}`,
+  );
+
+/** Whether nothing may come under its key any more. */
+export const isGivenUp = async (store: Store, attempt: Attempt): Promise<boolean> =>
+  (await rowOf(store, attempt))?.content === GIVEN_UP;
+
 const answerOf = <Answer>(row?: Row) => (row?.answer ? JSON.parse(row.answer) : undefined) as Answer;
 
 /**
  * The first answer under a key, and whether it brings nothing new: the same was sent, or a later try has come before this
  * one, which was stuck on its way. Ask, decide and `note` in one transaction.
  */
-export async function heldUnder<Answer>(store: Store, { userId, action, key, content, tried }: Attempt) {
-  const held = await store.get<Row>(
-    sql`SELECT answer, content, tried FROM once WHERE userId = ${userId} AND action = ${action} AND key = ${key}`,
-  );
+export async function heldUnder<Answer>(store: Store, attempt: Attempt) {
+  const { content, tried } = attempt;
+  const held = await rowOf(store, attempt);
   if (held?.content === GIVEN_UP) throw gone('This is no longer available.');
   const isLate = tried !== undefined && tried <= (held?.tried ?? 0);
   const isSame = isLate || held?.content === null || held?.content === digest(content);

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { utf8 } from '@/core/bytes';
-import { ApiError } from '@/core/failure';
+import { ApiError, isGone } from '@/core/failure';
 import { noConnection } from '@/core/fakes';
 import { NEWS_PATH } from '@/core/news/frames';
 import { KEY_HEADER } from '@/core/outgoing/key';
@@ -296,7 +296,9 @@ test('a message that is unsent while it is still on its way does not arrive', as
   await send(early);
   for (const messageId of [early, late]) {
     expect((await act(ana, id, { action: 'unsend', messageId })).status).toBe(200);
-    await send(messageId).catch(() => {});
+    const outcome = await send(messageId).catch((failure) => failure);
+    // Words that still stand in another tab would be forgotten there.
+    expect(isGone(outcome)).toBe(false);
   }
   expect((await ben.thread(id)).messages).toMatchObject([{ id: early, isUnsent: true }]);
 });

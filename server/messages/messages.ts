@@ -3,7 +3,7 @@ import type { Delivered, Delivery, Envelope } from '@/messages/engine/protocol';
 import { EDIT_WINDOW_MS, ENCRYPTED, MAX_EDITS, type ThreadMessage } from '@/messages/state/records';
 import { clock, SECOND } from '../base/clock';
 import type { House } from '../base/house';
-import { type Attempt, giveUp, heldUnder } from '../base/once';
+import { type Attempt, giveUp, isGivenUp } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { anyOf, type Sql, sql } from '../base/sql';
@@ -194,8 +194,9 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
   // Sent again after a lost answer.
   if (held?.conversationId === own.id && held.senderId === own.userId)
     return { held: held.body || undefined };
-  if (held) throw new Refusal(409, 'This message could not be sent. Please try again.');
-  await heldUnder(store, underway(own, id));
+  // Words that were taken back may still stand in another tab. There they are kept, and go out as another message.
+  if (held || (await isGivenUp(store, underway(own, id))))
+    throw new Refusal(409, 'This message could not be sent. Please try again.');
   requireUnblocked(own);
   if (moves) {
     const { createdAt } = await movingMessage(store, own, moves);

@@ -466,7 +466,7 @@ test('words and photos that came back leave their places when another tab has se
   expect(composer.store.get()).toMatchObject({ draft: '', returned: undefined, photos: [] });
 });
 
-test('words that came back leave the field while another tab sends them, and are there again if that fails', async () => {
+test('words that came back are in the field again when another tab fails to send them, and go once it throws them away', async () => {
   const { composer, write } = await openChat();
   engine.send.mockRejectedValueOnce(CUT);
   await write('b');
@@ -479,6 +479,8 @@ test('words that came back leave the field while another tab sends them, and are
   cut();
   await sending;
   expect(composer.store.get()).toMatchObject({ draft: 'b', returned });
+  outgoingMessages.drop('me', returned!);
+  expect(composer.store.get().draft).toBe('');
 });
 
 test('when the second photo fails, it stays with the later ones, the caption and the reply', async () => {

@@ -15,7 +15,7 @@ export interface Situation {
 }
 
 export type Step =
-  /** Another tab sends the words that came back into the field of each, or has sent the photo in the strip of each. */
+  /** Another tab has seen to the words that came back into the field of each, or has sent the photo in the strip of each. */
   | { do: 'emptyField' }
   | { do: 'takeOutPhoto'; key: string }
   /**
@@ -65,12 +65,11 @@ export function nextStep(situation: Situation): Step | undefined {
       ? undefined
       : chat.messages.find(({ id }) => id === key);
 
-  // From here it would go out a second time.
-  const isGoingOut = onTheirWay.some(({ key, state }) => key === returned && state === 'sending');
-  if (isGoingOut && draft === back) return { do: 'emptyField' };
+  // Another tab sends them by now, corrected or not, or has thrown them away.
+  const waits = onTheirWay.some(({ key, state }) => key === returned && state !== 'sending');
+  if (back !== undefined && draft === back && !waits) return { do: 'emptyField' };
   const sent = editing ? undefined : sentElsewhere(returned);
-  // Untouched here, the words may have been corrected there.
-  if (sent && [bodyOf(sent), back].includes(draft)) return { do: 'emptyField' };
+  if (sent && bodyOf(sent) === draft) return { do: 'emptyField' };
   if (sent?.opened && canBeEdited(sent, now)) return { do: 'turnField', editing: sent };
   for (const { key } of photos) if (key && sentElsewhere(key)) return { do: 'takeOutPhoto', key };
   // What was being written has the field before what has failed.
