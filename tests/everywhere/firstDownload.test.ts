@@ -62,17 +62,20 @@ test('Arabic that is chosen without a connection is whole once there is one', as
   await expect(page.getByText('حجم الخط')).toBeVisible();
 });
 
-test('a font that did not come is fetched again', async ({ page, expectedErrors }) => {
+test('a font that did not come is asked for until it does', async ({ page, expectedErrors }) => {
   expectedErrors.push('ERR_CONNECTION_RESET');
   await page.clock.install();
+  const lost: string[] = [];
+  const fetched: string[] = [];
+  page.on('requestfailed', (call) => lost.push(call.url()));
+  page.on('response', (answer) => fetched.push(answer.url()));
   await page.route('**/*.woff2', (call) => call.abort('connectionreset'));
-  const lost = page.waitForEvent('requestfailed');
   await page.goto('/auth');
-  const font = (await lost).url();
+  const minutesLater = () => page.clock.fastForward('05:00');
+  const timesLost = () => lost.filter((font) => font === lost[0]).length;
+  await expect.poll(() => minutesLater().then(timesLost)).toBeGreaterThan(2);
   await page.unroute('**/*.woff2');
-  const fetched = page.waitForResponse(font);
-  await page.clock.fastForward('01:00');
-  await fetched;
+  await expect.poll(() => minutesLater().then(() => fetched)).toContain(lost[0]);
 });
 
 test('code that cannot be fetched is told as a lost connection', async ({

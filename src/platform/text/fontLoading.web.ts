@@ -10,13 +10,24 @@ const FIRST_PAUSE_MS = 5000;
 /** A family in several files. The browser asks the last one first, and fetches another for what that one lacks. */
 export type FontParts = readonly { file: FontSource; unicodeRange?: string }[];
 
-const rulesOf = new Map<string, string[]>();
+interface Family {
+  rules: string[];
+  /** How often it did not come. */
+  failures: number;
+}
+const families = new Map<string, Family>();
 
-function nameFaces(families: string[], display: 'block' | 'swap'): void {
+function nameFaces(names: string[]): void {
   // A style element of their own: adding to an earlier one would make the browser fetch its faces again.
   const sheet = document.createElement('style');
-  const rules = families.flatMap((family) => rulesOf.get(family) ?? []);
-  sheet.append(...rules.map((rule) => `@font-face { ${rule}; font-display: ${display} }`));
+  for (const name of names) {
+    const { rules, failures } = families.get(name)!;
+    // Texts that are read in another font by now must not vanish until this one has come.
+    const display = failures > 0 ? 'swap' : 'block';
+    sheet.append(...rules.map((rule) => `@font-face { ${rule}; font-display: ${display} }`));
+    // In a sheet that says the same as an earlier one, the browser would know the faces that failed.
+    sheet.append(`/* ${failures} */`);
+  }
   document.head.append(sheet);
 }
 
@@ -29,19 +40,19 @@ export async function loadFonts(files: Record<string, FontSource | FontParts>): 
       // A face has its weight in it: asked for a bold one, the browser would thicken it once more.
       return `font-family: "${family}"; src: url("${uri}"); unicode-range: ${unicodeRange}; font-weight: 1 1000`;
     });
-    rulesOf.set(family, rules);
+    families.set(family, { rules, failures: 0 });
   }
-  nameFaces(Object.keys(files), 'block');
+  nameFaces(Object.keys(files));
 }
-
-let pause = FIRST_PAUSE_MS;
 
 // A browser never asks again for a face that did not come, unless it is named anew. An update may have taken it away for good.
 document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
-  const missing = new Set(fontfaces.map(({ family }) => family.replaceAll('"', '')));
-  // Its texts are read in another font by now, and must not vanish until this one has come.
-  setTimeout(nameFaces, pause, [...missing], 'swap');
-  pause *= 2;
+  for (const name of new Set(fontfaces.map(({ family }) => family.replaceAll('"', '')))) {
+    const family = families.get(name);
+    if (!family) continue;
+    setTimeout(nameFaces, FIRST_PAUSE_MS * 2 ** family.failures, [name]);
+    family.failures += 1;
+  }
 });
 
 export const canDraw = (_text: string, _family: string): boolean => true;
