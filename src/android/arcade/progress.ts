@@ -125,11 +125,11 @@ function sincePlay({ lastPlayDay }: ArcadeProgress, day: string): number {
   return days === -1 ? 0 : days;
 }
 
-/** A game that `wentOn` was counted when it was left. */
+/** A game that was left is neither won nor lost yet. Once it `wentOn`, it has been counted. */
 export function recordResult(
   progress: ArcadeProgress,
   game: string,
-  won: boolean,
+  won: boolean | null,
   day: string,
   wentOn = false,
 ): ArcadeProgress {
@@ -137,7 +137,7 @@ export function recordResult(
   const record = current.games[game] ?? NEVER_PLAYED;
   const win = won ? 1 : 0;
   const one = wentOn ? 0 : 1;
-  const streak = won ? record.streak + 1 : wentOn ? record.streak : 0;
+  const streak = won === false ? 0 : record.streak + win;
   const playedToday = sincePlay(current, day) === 0;
   return {
     ...current,

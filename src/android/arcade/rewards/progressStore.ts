@@ -31,7 +31,7 @@ export async function changeProgress(
   return storedProgress.get();
 }
 
-export function recordGame(game: string, won: boolean, wentOn = false): void {
+export function recordGame(game: string, won: boolean | null, wentOn = false): void {
   changeProgress((held) => recordResult(held, game, won, today(), wentOn)).catch(() => {});
 }
 

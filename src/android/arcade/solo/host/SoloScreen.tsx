@@ -22,7 +22,7 @@ import { keepRun, newRun, submitRun } from './results';
 import { ScoreCard } from './ScoreCard';
 import { SOLO_SCREENS, STILL_GAMES } from './screens';
 import { useBoardInSight } from './useBoardInSight';
-import { Laid, layAnew, takeUp, useGivingWay } from './useLaidGame';
+import { goesOn, Laid, layAnew, takeUp, useGivingWay } from './useLaidGame';
 import { NewGame } from './Verdict';
 
 /** A row of chips needs this much width for text of scale 1; larger text would be cut. */
@@ -141,7 +141,7 @@ function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
   const width = Math.min(useWindowDimensions().width - 32, 428);
   const userId = useSession().userId ?? '';
 
-  useEffect(() => () => submitRun(userId, contest, laid.run), [userId, contest, laid]);
+  useEffect(() => () => submitRun(userId, contest, laid.run, goesOn(contest, laid)), [userId, contest, laid]);
   useEffect(() => {
     let takeBack = () => {};
     return onActiveChange((active) => {

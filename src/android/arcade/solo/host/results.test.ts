@@ -41,6 +41,20 @@ test('a game that was left, and is won later with fewer points, is one game and 
   expect((await loadProgress()).games.sudoku).toMatchObject({ played: 1, wins: 1, streak: 1 });
 });
 
+test('a game that is left ends no run of wins, unless it is given up later', async () => {
+  fakeServer({ 'POST /api/mobile/arcade/leaderboard': { body: {} } });
+  const solitaire = { game: 'solitaire', difficulty: 'easy' } as const;
+  const win = () => submitRun('noura', solitaire, { ...newRun(), score: 900, won: true });
+  const record = async () => (await loadProgress()).games.solitaire;
+  win();
+  const run = { ...newRun(), score: 100 };
+  submitRun('noura', solitaire, run, true);
+  win();
+  await vi.waitFor(async () => expect(await record()).toMatchObject({ played: 3, wins: 2, streak: 2 }));
+  submitRun('noura', solitaire, run);
+  await vi.waitFor(async () => expect(await record()).toMatchObject({ played: 3, wins: 2, streak: 0 }));
+});
+
 test('a clock that is set back during a game shortens it by nothing', async () => {
   const { calls } = fakeServer({ 'POST /api/mobile/arcade/leaderboard': { body: {} } });
   const run = { ...newRun(), score: 100 };

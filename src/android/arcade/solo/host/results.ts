@@ -72,10 +72,15 @@ function recordOf(contest: Contest, run: SoloRun) {
   return { key: run.key, place: contest.game, path: PATH, body: { ...body } };
 }
 
-/** Counts a run that has scored, and posts it: when it is won, or else as far as it has come. */
-export function submitRun(userId: string, contest: Contest, run: SoloRun): void {
-  if (!isNews(run)) return;
-  recordGame(contest.game, run.won, run.posted > 0);
+/**
+ * Counts a run that has scored, and posts it: when it is won, or else as far as it has come. One that `goesOn` is not
+ * lost yet.
+ */
+export function submitRun(userId: string, contest: Contest, run: SoloRun, goesOn = false): void {
+  const isNew = isNews(run);
+  const isGivenUp = run.posted > 0 && !run.closed && !goesOn;
+  if (isNew || isGivenUp) recordGame(contest.game, run.won || (goesOn ? null : false), run.posted > 0);
+  if (!isNew) return;
   void results.send(userId, { ...recordOf(contest, run), draft: true });
   Object.assign(run, { key: sendingKey(), posted: highest(run), closed: run.won });
 }

@@ -26,9 +26,13 @@ export function layAnew(contest: Contest): LaidGame {
   return laid;
 }
 
+/** Whether it is there again at the next visit. */
+export const goesOn = (contest: Contest, laid: LaidGame): boolean =>
+  laid.stays && !laid.over && laid === tableOf(contest).laid;
+
 export function takeUp(contest: Contest): LaidGame {
   const { laid } = tableOf(contest);
-  return laid?.stays && !laid.over ? laid : layAnew(contest);
+  return laid && goesOn(contest, laid) ? laid : layAnew(contest);
 }
 
 /** The game on the screen. */
