@@ -237,9 +237,9 @@ export function createLounge(host: LoungeHost) {
     }, 'Login failed.');
   }
 
-  async function exit() {
-    const logOut = () => request(LOUNGE, { method: 'DELETE' });
-    if (get().loggedIn && !(await perform(logOut, 'Could not exit. Try again.'))) return;
+  /** Nothing else closes the lounge, so it leads out without a connection too. Whoever comes back logs in again. */
+  function exit() {
+    if (get().loggedIn) request(LOUNGE, { method: 'DELETE' }).catch(() => {});
     action.setError(null);
     composers.clear();
     aside.clear();
