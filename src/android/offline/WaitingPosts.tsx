@@ -60,9 +60,13 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
         {copy('Waiting to post', 'تنتظر النشر')}
       </Text>
       <ScrollView>
-        {posts.map((post, place) => (
-          <TapSubject key={post.id} value={post.id}>
-            <View style={[styles.entry, place > 0 && styles.ruled, { borderColor: theme.token('border') }]}>
+        {/* One that goes out meanwhile brings the next one's buttons under the finger. */}
+        <TapSubject value={posts.map(({ id }) => id).join()}>
+          {posts.map((post, place) => (
+            <View
+              key={post.id}
+              style={[styles.entry, place > 0 && styles.ruled, { borderColor: theme.token('border') }]}
+            >
               <Text numberOfLines={3} size={14} tone="fg">
                 {post.preview || copy('Photo or voice note', 'صورة أو تسجيل صوتي')}
               </Text>
@@ -84,8 +88,8 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
                 <TextButton label={copy('Delete', 'احذف')} onPress={() => remove(post)} />
               </View>
             </View>
-          </TapSubject>
-        ))}
+          ))}
+        </TapSubject>
       </ScrollView>
     </Cover>
   );
