@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useFirstTime } from '@/core/data/firstTime';
 import { CenteredCard, Slanted, useArcadeCopy } from '../ui';
 import { GuideBody } from './GuideBody';
@@ -25,12 +25,18 @@ function Intro({ guide, onHold }: IntroProps & { guide: GameGuide }) {
   if (!due) return null;
   return (
     <CenteredCard label={pick(guide.title)} dim={0.68} onClose={dismiss} style={{ maxHeight: 0.82 * height }}>
-      <ScrollView contentContainerStyle={styles.body}>
+      <ScrollView tabIndex={0} contentContainerStyle={styles.body}>
         <GuideBody guide={guide} on="sheet" />
-        <Slanted label={copy("Got it, let's play", 'تمام، يلا نلعب')} icon="play" onPress={dismiss} />
       </ScrollView>
+      {/* On a small phone the text ends below the card's edge, and a match may be running. */}
+      <View style={styles.footer}>
+        <Slanted label={copy("Got it, let's play", 'تمام، يلا نلعب')} icon="play" onPress={dismiss} />
+      </View>
     </CenteredCard>
   );
 }
 
-const styles = StyleSheet.create({ body: { padding: 18, gap: 16 } });
+const styles = StyleSheet.create({
+  body: { padding: 18, paddingBottom: 0, gap: 16 },
+  footer: { padding: 18, paddingTop: 16 },
+});
