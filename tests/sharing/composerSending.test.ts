@@ -90,6 +90,19 @@ test('a photo post made offline is kept, outlives a reload and is sent once', as
   await expect(button(page, 'Add a photo or video')).toBeVisible();
 });
 
+test('photos on their way leave the way to the messages open', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await page.setViewportSize({ width: 360, height: 640 });
+  await page.route('**/api/upload', () => {});
+  await writePhotoPost(page);
+  await share(page);
+  await page.getByRole('tab', { name: 'Inbox' }).click();
+  await expect(page.getByRole('status')).toHaveText('Preparing media…');
+  const messages = page.getByRole('tab', { name: 'Messages' });
+  await messages.click();
+  await expect(messages).toHaveAttribute('aria-selected', 'true');
+});
+
 test('a thought and a check-in with a photo wait for the connection', async ({ openAs, expectedErrors }) => {
   expectedErrors.push('Failed to load resource');
   const page = await openAs('noura');

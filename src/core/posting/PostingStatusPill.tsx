@@ -13,18 +13,20 @@ export function PostingStatusPill() {
   const state = postingStatus.use();
   if (state.kind === 'hidden') return null;
   const failed = state.kind === 'failed';
+  const working = state.kind === 'working';
   return (
     <TopNotice above={8} beside={16}>
-      <View role="status">
+      {/* On a slow line photos take minutes, and the way from the inbox to the messages lies below. */}
+      <View role="status" style={working && styles.passed}>
         <Tap
-          role={state.kind === 'working' ? undefined : 'button'}
+          role={working ? undefined : 'button'}
           onPress={postingStatus.tap}
           style={[
             styles.capsule,
             { backgroundColor: theme.token('bg2'), borderColor: theme.token('border') },
           ]}
         >
-          {state.kind === 'working' && <Spinner color={theme.token('fg')} />}
+          {working && <Spinner color={theme.token('fg')} />}
           {state.kind === 'sent' && (
             <Icon name="checkmark-circle" size={17} color={theme.token('accent-ink')} />
           )}
@@ -39,6 +41,7 @@ export function PostingStatusPill() {
 }
 
 const styles = StyleSheet.create({
+  passed: { pointerEvents: 'none' },
   capsule: {
     flexDirection: 'row',
     alignItems: 'center',
