@@ -6,12 +6,15 @@ const HOUR = 3600;
 const DAY = 86_400;
 /** From here on the date says more than a number of days. */
 const DATED_FROM = 8 * DAY;
+/** And from here on the year as well: the day alone would mean the last one of that name. */
+const YEAR = 365 * DAY;
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
-function monthAndDay(time: number): string {
+function dated(time: number, seconds: number): string {
   const date = new Date(wallClock(time));
-  return `${MONTHS[date.getUTCMonth()]} ${date.getUTCDate()}`;
+  const day = `${MONTHS[date.getUTCMonth()]} ${date.getUTCDate()}`;
+  return seconds < YEAR ? day : `${day}, ${date.getUTCFullYear()}`;
 }
 
 /** How long ago something was, in a few letters; times in epoch milliseconds. */
@@ -21,7 +24,7 @@ export function ageLabel(created: number, now: number): string {
   if (seconds < HOUR) return `${Math.floor(seconds / MINUTE)}m`;
   if (seconds < DAY) return `${Math.floor(seconds / HOUR)}h`;
   if (seconds < DATED_FROM) return `${Math.floor(seconds / DAY)}d`;
-  return monthAndDay(created);
+  return dated(created, seconds);
 }
 
 /** The same in words. */
@@ -32,5 +35,5 @@ export function ageLong(created: number, now: number): string {
   if (seconds < HOUR) return ago('minute', MINUTE);
   if (seconds < DAY) return ago('hour', HOUR);
   if (seconds < DATED_FROM) return ago('day', DAY);
-  return monthAndDay(created);
+  return dated(created, seconds);
 }

@@ -29,13 +29,17 @@ const message = (
 });
 
 test('each day has one label, and a message is read up to and with the mark', () => {
-  const times = [new Date(2026, 2, 8, 23, 59), new Date(2026, 2, 9, 0, 1), new Date(NOW)].map((time) =>
-    time.toISOString(),
-  );
+  const times = [
+    ...[new Date(2025, 2, 9), new Date(2025, 2, 10)],
+    ...[new Date(2026, 2, 8, 23, 59), new Date(2026, 2, 9, 0, 1), new Date(NOW)],
+  ].map((time) => time.toISOString());
   const messages = times.map((createdAt) => message(createdAt, 'text', undefined, { createdAt }));
-  const rows = rowsOf(messages, { ...thread, otherLastReadAt: times[1] }, NOW, TODAY);
-  expect(rows.map(separatorOf)).toEqual(['Yesterday', 'Today', undefined]);
-  expect(rows.map(({ read }) => read)).toEqual([true, true, false]);
+  const rows = rowsOf(messages, { ...thread, otherLastReadAt: times[3] }, NOW, TODAY);
+  const [aYearAgo, lessAgo, ...labels] = rows.map(separatorOf);
+  expect(aYearAgo).toContain('2025');
+  expect(lessAgo).not.toContain('2025');
+  expect(labels).toEqual(['Yesterday', 'Today', undefined]);
+  expect(rows.map(({ read }) => read)).toEqual([true, true, true, true, false]);
 });
 
 test('a live location gathers its reactions, and follows its sharer alone', () => {

@@ -86,7 +86,9 @@ export function dayLabel(time: string, today: string): string {
   const daysAgo = daysBetween(dayOf(time), dayOf(today));
   if (daysAgo <= 0) return 'Today';
   if (daysAgo === 1) return 'Yesterday';
-  return formatDate(time, undefined, { weekday: 'long', month: 'short', day: 'numeric' });
+  // After a year the day alone would mean the last one of that name.
+  const year = daysAgo < 365 ? undefined : 'numeric';
+  return formatDate(time, undefined, { weekday: 'long', month: 'short', day: 'numeric', year });
 }
 
 /** The label over the first row of a day; nothing for the others. */
