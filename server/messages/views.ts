@@ -159,8 +159,10 @@ export async function changedSince(store: Store, own: Membership, changes: numbe
   const members = await store.all<{ userId: string }>(
     sql`SELECT userId FROM conversationMember WHERE conversationId = ${own.id}`,
   );
+  // Named by themselves, or the whole conversation would be looked through for them.
+  const changed = sql`(SELECT rowid FROM message WHERE conversationId = ${own.id} AND change > ${changes})`;
   return {
-    messages: await messagesOf(store, own, sql`message.change > ${changes}`, MOST_CHANGES),
+    messages: await messagesOf(store, own, sql`message.rowid IN ${changed}`, MOST_CHANGES),
     memberIds: members.map(({ userId }) => userId),
   };
 }
