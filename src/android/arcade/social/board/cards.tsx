@@ -182,7 +182,8 @@ export function NightMove({
   const complete = enough && ready;
   // Many a newcomer picks somebody, takes that for the choice and shuts the card.
   useAfter(openUntil, openUntil && openUntil - serverNow() - LAST_CALL_MS, () => {
-    if (complete) act();
+    // A phone that was locked meanwhile comes to it in another night.
+    if (complete && openUntil && serverNow() < openUntil) act();
   });
   // It opens the card too, which in a large town lies out of sight up there, and the night is short. It asks everybody: if
   // only those opened theirs who have something to do, that would tell who they are.
@@ -257,7 +258,7 @@ const styles = StyleSheet.create({
   close: { gap: 6 },
   untouched: { pointerEvents: 'none' },
   // Whoever knows partners would else have the largest card: this is room for all that the first night tells.
-  open: { minHeight: 130, justifyContent: 'center' },
+  open: { minHeight: 148, justifyContent: 'center' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   title: { flexShrink: 1, textAlign: 'center' },
   centered: { textAlign: 'center' },
