@@ -52,8 +52,8 @@ it.each([
 it('dates what is older than a week by the day here', () => {
   const created = new Date(2026, 2, 5, 23, 30).getTime();
   expect(ageLabel(created, created + 8 * DAY)).toBe('Mar 5');
-  expect(ageLong(created, created + 364 * DAY)).toBe('Mar 5');
-  expect(ageLong(created, created + 365 * DAY)).toBe('Mar 5, 2026');
+  expect(ageLong(created, created + 363 * DAY)).toBe('Mar 5');
+  expect(ageLong(created, created + 364 * DAY)).toBe('Mar 5, 2026');
 });
 
 it.each([

@@ -6,15 +6,15 @@ const HOUR = 3600;
 const DAY = 86_400;
 /** From here on the date says more than a number of days. */
 const DATED_FROM = 8 * DAY;
-/** And from here on the year as well: the day alone would mean the last one of that name. */
-const YEAR = 365 * DAY;
+/** And from here on the year as well: the day alone would mean the last one of that name, or today. */
+const NEARLY_A_YEAR = 364 * DAY;
 
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 function dated(time: number, seconds: number): string {
   const date = new Date(wallClock(time));
   const day = `${MONTHS[date.getUTCMonth()]} ${date.getUTCDate()}`;
-  return seconds < YEAR ? day : `${day}, ${date.getUTCFullYear()}`;
+  return seconds < NEARLY_A_YEAR ? day : `${day}, ${date.getUTCFullYear()}`;
 }
 
 /** How long ago something was, in a few letters; times in epoch milliseconds. */
