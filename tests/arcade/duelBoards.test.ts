@@ -32,6 +32,25 @@ test('chess online: black sees the board turned, the clock runs, and a mate ends
   await expect(white.getByText('Sami wins')).toBeVisible();
 });
 
+test('whoever only hears a board learns what may be played, and of each move and check', async ({
+  onlineTable,
+}) => {
+  const table = await onlineTable({ game: 'chess', players: ['noura', 'sami'] });
+  const [white, black] = [await table.open('noura'), await table.open('sami')];
+  await square(white, 'e2').press('Enter');
+  await expect(square(white, 'e4')).toHaveAccessibleDescription('You can choose it now');
+  await square(white, 'e4').press('Enter');
+  await expect(black.getByText('White pawn e4')).toHaveAttribute('aria-live', 'polite');
+  for (const [page, move] of [
+    [black, 'd7 d5'],
+    [white, 'f1 b5'],
+  ] as const) {
+    await expect(page.getByText('Your turn')).toBeVisible();
+    await tap(page, move);
+  }
+  await expect(black.getByText(/^White bishop b5, Check$/)).toBeVisible();
+});
+
 test('wizard chess on one phone: each spell is cast once, and the match is played to its mate', async ({
   offlineTable,
 }) => {

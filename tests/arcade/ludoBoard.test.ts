@@ -46,7 +46,7 @@ test('online, a capture is seen by both; a player hands over to auto-play and nu
   await expect(pieces(sami)).toHaveCount(0);
   await expect(pieces(noura)).toHaveCount(2);
   await button(noura, 'Move piece 1').tap();
-  await expect(sami.getByText('Noura ate Sami! Bonus roll!')).toBeVisible();
+  await expect(sami.getByText('Noura ate Sami! Bonus roll!').first()).toBeVisible();
   await expect(noura.getByText('Tap the die to roll')).toBeVisible();
 
   await table.playOn({ state: { consecutiveSixes: 2 } });
@@ -54,6 +54,6 @@ test('online, a capture is seen by both; a player hands over to auto-play and nu
   await button(sami, 'Auto-play').click();
   await button(sami, 'Stop auto-play').click();
   await expect(button(sami, 'Auto-play')).toBeVisible();
-  await button(sami, /Noura 1\/4$/).click();
+  await button(sami, /Noura 1\/4 home/).click();
   await expect(sami.getByRole('dialog')).toContainText('Noura');
 });

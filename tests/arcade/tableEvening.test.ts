@@ -144,7 +144,7 @@ test('a trick that closed between two looks at the table is shown before the nex
   await expect(laid('4 S')).toBeVisible();
   const lastTrick = { plays: plays('2S', '3S', '4S', 'AS'), winnerSeat: 3 };
   const next = { currentTrick: [{ seat: 3, card: card('KH') }], lastTrick, tricksPlayed: 1, turnSeat: 0 };
-  await glimpse(page, 'aria-label="A S"', () => table.playOn({ state: next }));
+  await glimpse(page, 'aria-label="Omar: A S"', () => table.playOn({ state: next }));
   await expect(laid('K H')).toBeVisible();
   await expect(laid('A S')).toBeHidden();
 });

@@ -22,6 +22,7 @@ export { combo, type SoundCue, sfx } from './kit/cues';
 export { CenteredCard, Dialog } from './kit/Dialog';
 export { DIFFICULTY_NAMES, DifficultyChoices } from './kit/DifficultyChoices';
 export { GameTile } from './kit/GameTile';
+export { Heard, Spoken, type Things } from './kit/Heard';
 export { PersonChoice } from './kit/PersonChoice';
 export { type ArcadeSettings, buzz, setSetting, settings, useSettings } from './kit/settingsStore';
 export { useCueOn } from './kit/useCueOn';

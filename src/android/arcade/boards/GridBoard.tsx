@@ -4,7 +4,7 @@ import { Tap } from '@/platform/touch/tap';
 import { Circle, Path, Svg } from '@/platform/views/svg';
 import type { Seat } from '../seats';
 import type { ArcadeRoom, BoardProps } from '../table/room';
-import { Lively, seatColor, useArcadeCopy, useMotion } from '../ui';
+import { Heard, Lively, seatColor, type Things, useArcadeCopy, useMotion } from '../ui';
 import { type GridCell, type GridState, gridOf } from './grid';
 
 interface GridBoardProps extends Pick<BoardProps, 'width' | 'enabled'> {
@@ -23,20 +23,32 @@ export function GridBoard({ table, width, enabled, play }: GridBoardProps) {
   const face = { borderRadius: drops ? size / 2 : 14, backgroundColor: token('bg3') };
   const plain = { borderWidth: 1, borderColor: token('border') };
   const winning = { borderWidth: 3, borderColor: token('fg') };
+  const placeOf = ({ number }: GridCell) =>
+    drops
+      ? copy('Column {number}', 'العمود {number}', { number })
+      : copy('Square {number}', 'المربع {number}', { number });
+  const placed: Things = {};
+  for (const [index, cell] of cells.entries()) {
+    if (cell.seat !== null) placed[`${index} ${cell.seat}`] = `${owners[cell.seat]}: ${placeOf(cell)}`;
+  }
+  const newest = drops
+    ? cells.flatMap((cell, index) => (cell.newest ? `${index} ${cell.seat}` : []))
+    : undefined;
 
   return (
     <View style={[styles.grid, drops && styles.framed, { width: size * columns }]}>
+      <Heard things={placed} latest={newest} />
       {drops && <View style={styles.frame} />}
-      {cells.map(({ number, seat, ...cell }, index) => (
+      {cells.map((cell, index) => (
         <Tap
           key={index}
           role="button"
-          label={
-            drops
-              ? copy('Column {number}', 'العمود {number}', { number })
-              : copy('Square {number}', 'المربع {number}', { number })
+          label={placeOf(cell)}
+          hint={
+            cell.vanishing
+              ? copy('{owner}, the next to vanish', '{owner}، بيختفي', { owner: owners[cell.seat ?? 0] })
+              : owners[cell.seat ?? -1]
           }
-          hint={seat === null ? undefined : owners[seat]}
           disabled={!enabled || !cell.open}
           onPress={() => play(cell.move)}
           style={{ width: size, height: size, padding: inset }}
@@ -45,11 +57,11 @@ export function GridBoard({ table, width, enabled, play }: GridBoardProps) {
           <View
             style={[styles.face, face, cell.winning ? winning : plain, cell.vanishing && styles.vanishing]}
           >
-            {seat !== null &&
+            {cell.seat !== null &&
               (drops ? (
-                <Disc key={seat} seat={seat} newest={cell.newest} />
+                <Disc key={cell.seat} seat={cell.seat} newest={cell.newest} />
               ) : (
-                <Mark key={seat} seat={seat} size={0.6 * size} />
+                <Mark key={cell.seat} seat={cell.seat} size={0.6 * size} />
               ))}
           </View>
         </Tap>

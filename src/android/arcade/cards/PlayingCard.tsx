@@ -55,9 +55,14 @@ export const PlayingCard = memo(function PlayingCard({
   );
 });
 
+interface OpenCardProps extends PlayingCardProps {
+  label?: string;
+  style?: StyleProp<ViewStyle>;
+}
+
 /** One that lies open on the table, for whoever hears it too. */
-export const OpenCard = ({ style, ...card }: PlayingCardProps & { style?: StyleProp<ViewStyle> }) => (
-  <View accessible role="img" aria-label={`${card.rank} ${card.suit}`} style={style}>
+export const OpenCard = ({ label, style, ...card }: OpenCardProps) => (
+  <View accessible role="img" aria-label={label ?? `${card.rank} ${card.suit}`} style={style}>
     <PlayingCard {...card} />
   </View>
 );

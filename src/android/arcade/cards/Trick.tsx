@@ -1,7 +1,7 @@
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { Keyframes } from '@/platform/motion/animated';
-import type { Seat } from '../seats';
-import { useMotion } from '../ui';
+import type { NameOf, Seat } from '../seats';
+import { Heard, useMotion } from '../ui';
 import { CARD_RATIO } from './faces';
 import type { HandCard } from './HandRow';
 import { OpenCard } from './PlayingCard';
@@ -30,6 +30,7 @@ const LANDING = [0.2, 0.8, 0.3, 1] as const;
 
 interface TrickProps {
   plays: { seat: Seat; card: HandCard }[];
+  name: NameOf;
   sideOf(seat: Seat): Side;
   /** How far a card's centre lies from the middle of the felt. */
   reach: [x: number, y: number];
@@ -45,6 +46,7 @@ interface TrickProps {
 /** The cards in the middle of a felt, each thrown in from its player's side. */
 export function Trick({
   plays,
+  name,
   sideOf,
   reach,
   cardWidth,
@@ -55,6 +57,9 @@ export function Trick({
 }: TrickProps) {
   const { deal } = useMotion();
   const height = CARD_RATIO * cardWidth;
+  const things = Object.fromEntries(
+    plays.map(({ seat, card: { id, rank, suit } }) => [id, `${name(seat)}: ${rank} ${suit}`]),
+  );
 
   function placeOf(seat: Seat): ViewStyle {
     const [x, y] = TOWARDS[sideOf(seat)];
@@ -72,29 +77,33 @@ export function Trick({
   }
 
   return (
-    <View testID="trick" style={styles.middle}>
-      {awaited !== null && plays.length < 4 && (
-        <View style={[placeOf(awaited), styles.awaited, { borderColor: outline }]} />
-      )}
-      {plays.map(({ seat, card }) => (
-        <Keyframes
-          key={card.id}
-          running={!!deal}
-          frames={THROWS[sideOf(seat)]}
-          duration={260}
-          ease={LANDING}
-          style={placeOf(seat)}
-        >
-          <OpenCard
-            suit={card.suit}
-            rank={card.rank}
-            width={cardWidth}
-            marked={seat === winner}
-            style={winner !== null && seat !== winner && { opacity: beatenOpacity }}
-          />
-        </Keyframes>
-      ))}
-    </View>
+    <>
+      <Heard things={things} />
+      <View testID="trick" style={styles.middle}>
+        {awaited !== null && plays.length < 4 && (
+          <View style={[placeOf(awaited), styles.awaited, { borderColor: outline }]} />
+        )}
+        {plays.map(({ seat, card }) => (
+          <Keyframes
+            key={card.id}
+            running={!!deal}
+            frames={THROWS[sideOf(seat)]}
+            duration={260}
+            ease={LANDING}
+            style={placeOf(seat)}
+          >
+            <OpenCard
+              label={things[card.id]}
+              suit={card.suit}
+              rank={card.rank}
+              width={cardWidth}
+              marked={seat === winner}
+              style={winner !== null && seat !== winner && { opacity: beatenOpacity }}
+            />
+          </Keyframes>
+        ))}
+      </View>
+    </>
   );
 }
 

@@ -6,14 +6,27 @@ import type { GameEvent } from '../seats';
 import { type ArcadeRoom, eventLine } from '../table/room';
 import { Countdown, useArcadeCopy } from '../ui';
 
+interface EventProps {
+  table: ArcadeRoom<{ events: GameEvent[] }>;
+  /** It is heard elsewhere. */
+  silent?: boolean;
+}
+
 /** The latest event. */
-export function EventLine({ table }: { table: ArcadeRoom<{ events: GameEvent[] }> }) {
+export function EventLine({ table, silent }: EventProps) {
   const { pick } = useArcadeCopy();
   const event = table.state.events.at(-1);
   // Without the selector a phone draws the suits as emoji.
   const text = event ? pick(eventLine(event)).replace(/[♠♥♦♣]/g, '$&\ufe0e') : ' ';
   return (
-    <Text numberOfLines={1} size={12} tone="quiet" style={styles.event}>
+    <Text
+      aria-hidden={silent}
+      aria-live={silent ? undefined : 'polite'}
+      numberOfLines={1}
+      size={12}
+      tone="quiet"
+      style={styles.event}
+    >
       {text}
     </Text>
   );

@@ -7,8 +7,8 @@ import { HandRow } from '../../cards/HandRow';
 import { EventLine, TurnClock, TurnText } from '../../cards/lines';
 import { NextHand } from '../../cards/NextHand';
 import { useSeating } from '../../cards/useSeating';
-import type { BoardProps } from '../../table/room';
-import { RED, useArcadeCopy } from '../../ui';
+import { type BoardProps, eventLine } from '../../table/room';
+import { Heard, RED, useArcadeCopy } from '../../ui';
 import type { BalootView } from '../view';
 import { Bidding, Doubling, Projects, SuitBids } from './calls';
 import { Felt } from './Felt';
@@ -68,6 +68,7 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
     return phase === 'double' ? <Doubling play={play} /> : <Bidding state={state} play={play} />;
   }
   const called = calls();
+  const event = state.events.at(-1);
   const turnLine = playing && !over && <TurnLine table={table} />;
 
   return (
@@ -84,7 +85,8 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
         </Felt>
       </TextScaleLimit>
       {/* Calls come and go in the place of the turn, and the turn in that of the event, so that the table stands still. */}
-      <View style={styles.line}>{(called && turnLine) || <EventLine table={table} />}</View>
+      <View style={styles.line}>{(called && turnLine) || <EventLine table={table} silent />}</View>
+      <Heard things={event ? { [`${event.at} ${event.text}`]: pick(eventLine(event)) } : {}} />
       <View style={playing && styles.controls}>{called ?? turnLine}</View>
       {seated && (
         <HandRow

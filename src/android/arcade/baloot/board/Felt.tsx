@@ -90,6 +90,7 @@ export function Felt({ table, width, name, onPlayer, children }: FeltProps) {
       ) : (
         <Trick
           plays={taken?.plays ?? state.currentTrick}
+          name={name}
           sideOf={sideOf}
           reach={[50, 44]}
           cardWidth={46}

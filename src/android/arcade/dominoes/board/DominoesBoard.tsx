@@ -4,7 +4,7 @@ import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { HandStrip } from '../../cards/HandStrip';
 import { type BoardProps, hasGivenUp, seatName } from '../../table/room';
-import { Lively, Slanted, useArcadeCopy, useMotion } from '../../ui';
+import { Heard, Lively, Slanted, useArcadeCopy, useMotion } from '../../ui';
 import type { DominoEnd } from '../chain';
 import type { DominoesView } from '../view';
 import { Chain } from './Chain';
@@ -28,8 +28,14 @@ export function DominoesBoard({ table, width, enabled, play }: Props) {
     play({ action: 'play_tile', tileId, end });
   }
 
+  const { lastPlay } = state;
+  const laid = lastPlay && {
+    [lastPlay.at]: `${seatName(table, lastPlay.seat)}: ${lastPlay.tileId.replace('-', ' ')}`,
+  };
+
   return (
     <View style={[styles.board, { width }]}>
+      <Heard things={laid ?? {}} />
       <Scores table={table} />
       <Chain state={state} width={width} litEnds={endsOf(selected)} onEnd={(end) => lay(selected, end)} />
       <RoundEnd table={table} play={play} />

@@ -3,19 +3,20 @@ import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { Text } from '@/design/Text';
 import type { BoardProps } from '../../table/room';
-import { useArcadeCopy } from '../../ui';
+import { Heard, type Things, useArcadeCopy } from '../../ui';
 import type { DuelState } from '../duelState';
 import {
   afterTap,
   fenBefore,
   NO_CHOICE,
+  nameOfSquare,
   piecesOf,
   squaresFor,
   targetsOf,
   threatenedKing,
 } from './chessSquares';
 import { Spells } from './Spells';
-import { Square } from './Square';
+import { SPOKEN, Square } from './Square';
 
 /**
  * The pieces of this position and of the one seen before it, or at first of the one before the last move. A choice lasts
@@ -36,15 +37,36 @@ function usePosition(state: DuelState) {
   return { ...seen, choice, choose };
 }
 
+/** The pieces in words, those that have just taken another one with their prey. */
+function usePiecesInWords({ pieces, before }: Pick<ReturnType<typeof usePosition>, 'pieces' | 'before'>) {
+  const { copy, line, pick } = useArcadeCopy();
+  const things: Things = {};
+  const latest: string[] = [];
+  for (const [square, piece] of pieces.entries()) {
+    if (!piece) continue;
+    const prey = before[square];
+    const key = `${square} ${piece}`;
+    if (prey !== piece) latest.push(key);
+    const place = line('{piece} {square}', { piece: pick(SPOKEN[piece]), square: nameOfSquare(square) });
+    things[key] =
+      prey && prey !== piece
+        ? copy('{place}, taking {prey}', '{place}، بدل {prey}', { place, prey: pick(SPOKEN[prey]) })
+        : place;
+  }
+  return { things, latest };
+}
+
 /** Chess, and wizard chess with its spells. */
 export function ChessBoard({ table, width, enabled, play }: BoardProps<DuelState>) {
   const { state } = table;
   const { magic } = state;
-  const { pick } = useArcadeCopy();
+  const { copy, pick } = useArcadeCopy();
   const { pieces, before, choice, choose } = usePosition(state);
+  const { things, latest } = usePiecesInWords({ pieces, before });
   const size = Math.floor(width / 8);
   const targets = enabled ? targetsOf(state, choice) : [];
   const king = threatenedKing(state);
+  if (king) things[`check ${state.turnCount}`] = copy('Check', 'كش');
 
   const onTap = useLatest((square: number) => {
     if (!enabled) return;
@@ -70,6 +92,8 @@ export function ChessBoard({ table, width, enabled, play }: BoardProps<DuelState
         </View>
       )}
       <View style={[styles.board, { width: size * 8 }]}>
+        {/* The log of wizard chess is heard by itself. */}
+        {!magic && <Heard things={things} latest={latest} />}
         {squaresFor(table).map((square, place) => (
           <Square
             key={square}

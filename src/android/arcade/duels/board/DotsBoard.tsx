@@ -8,8 +8,15 @@ import { Tap } from '@/platform/touch/tap';
 import { Path, Svg } from '@/platform/views/svg';
 import type { Seat } from '../../seats';
 import { type BoardProps, seatName } from '../../table/room';
-import { ComboBanner, Lively, seatColor, useArcadeCopy, useMotion } from '../../ui';
-import { type DotsEdge, type DotsState, edgesOf, gridSizeOf } from '../dots';
+import { ComboBanner, Heard, Lively, seatColor, type Things, useArcadeCopy, useMotion } from '../../ui';
+import {
+  adjacentBoxesForEdge,
+  type DotsEdge,
+  type DotsState,
+  drawnSides,
+  edgesOf,
+  gridSizeOf,
+} from '../dots';
 import { chainAfter, chainTitle, noChain } from './boxChain';
 
 const DOT = 14;
@@ -22,6 +29,37 @@ function useChain(state: DotsState) {
   return seen.chain;
 }
 
+/** What a line is called. */
+function useLineName() {
+  const { copy } = useArcadeCopy();
+  return ({ kind, index }: DotsEdge) => {
+    const n = index + 1;
+    return kind === 'h'
+      ? copy('Flat line {n}', 'خط أفقي {n}', { n })
+      : copy('Upright line {n}', 'خط عمودي {n}', { n });
+  };
+}
+
+/** The lines that are drawn and the boxes that are taken, and by whom. */
+function useThings(table: BoardProps<DotsState>['table']) {
+  const { copy } = useArcadeCopy();
+  const lineName = useLineName();
+  const { state } = table;
+  const things: Things = {};
+  const add = (key: string, owner: Seat, what: string) => {
+    if (owner >= 0) things[key] = `${seatName(table, owner)}: ${what}`;
+  };
+  for (const kind of ['h', 'v'] as const) {
+    for (const [index, owner] of edgesOf(state, kind).entries()) {
+      add(kind + index, owner, lineName({ kind, index }));
+    }
+  }
+  for (const [box, owner] of state.boxes.entries()) {
+    add(`box ${box}`, owner, copy('Box {n}', 'المربع {n}', { n: box + 1 }));
+  }
+  return things;
+}
+
 /** Dots and boxes. */
 export function DotsBoard({ table, width, enabled, play }: BoardProps<DotsState>) {
   const { state } = table;
@@ -30,6 +68,9 @@ export function DotsBoard({ table, width, enabled, play }: BoardProps<DotsState>
   const { pop } = useMotion();
   const chain = useChain(state);
   const claim = useLatest((edge: DotsEdge) => play({ action: 'claim_edge', ...edge }));
+
+  const things = useThings(table);
+  const newest = state.lastEdge;
 
   const boxes = gridSizeOf(state);
   const cell = Math.floor((width - DOT * (boxes + 1)) / boxes);
@@ -55,6 +96,7 @@ export function DotsBoard({ table, width, enabled, play }: BoardProps<DotsState>
         ))}
       </View>
       <View style={{ width: side, height: side }}>
+        <Heard things={things} latest={newest ? [newest.kind + newest.index] : []} />
         {state.boxes.map((owner, box) => {
           if (owner < 0) return null;
           const place = { left: (box % boxes) * step + DOT, top: Math.floor(box / boxes) * step + DOT };
@@ -73,8 +115,11 @@ export function DotsBoard({ table, width, enabled, play }: BoardProps<DotsState>
               boxes={boxes}
               cell={cell}
               owner={owner}
-              newest={state.lastEdge?.kind === kind && state.lastEdge.index === index}
+              newest={newest?.kind === kind && newest.index === index}
               open={enabled && owner < 0}
+              sides={adjacentBoxesForEdge({ kind, index }, boxes)
+                .map((box) => drawnSides(state, box))
+                .join(' · ')}
               claim={claim}
             />
           )),
@@ -99,10 +144,12 @@ interface LineProps extends DotsEdge {
   owner: Seat;
   newest: boolean;
   open: boolean;
+  /** How many lines the boxes beside it have. */
+  sides: string;
   claim(edge: DotsEdge): void;
 }
 
-const Line = memo(function Line({ kind, index, boxes, cell, owner, newest, open, claim }: LineProps) {
+const Line = memo(function Line({ kind, index, boxes, cell, owner, newest, open, sides, claim }: LineProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const { pop } = useMotion();
@@ -118,11 +165,17 @@ const Line = memo(function Line({ kind, index, boxes, cell, owner, newest, open,
     styles.bar,
     { backgroundColor, borderRadius: thick / 2, width: flat ? cell : thick, height: flat ? thick : cell },
   ];
-  const n = index + 1;
+  const lineName = useLineName();
+  const where = { row: Math.floor(index / perRow) + 1, place: (index % perRow) + 1, sides };
   return (
     <Tap
       role="button"
-      label={flat ? copy('Flat line {n}', 'خط {n}', { n }) : copy('Upright line {n}', 'خط {n}', { n })}
+      label={lineName({ kind, index })}
+      hint={copy(
+        'Row {row}, place {place}. Lines around the boxes beside it: {sides}',
+        'الصف {row}، المكان {place}. خطوط المربعات اللي جنبه: {sides}',
+        where,
+      )}
       disabled={!open}
       onPress={() => claim({ kind, index })}
       style={[styles.line, area]}

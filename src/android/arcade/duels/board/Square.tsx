@@ -16,7 +16,7 @@ import { SPELL_LOOKS } from './Spells';
 const DARK = '#7D8796';
 const LIGHT = '#D9D5CB';
 
-const SPOKEN: Record<ChessPiece, Pair> = {
+export const SPOKEN: Record<ChessPiece, Pair> = {
   wp: ['White pawn', 'جندي أبيض'],
   wn: ['White knight', 'حصان أبيض'],
   wb: ['White bishop', 'فيل أبيض'],
@@ -52,7 +52,7 @@ interface SquareProps {
 export const Square = memo(function Square(props: SquareProps) {
   const { square, place, size, piece, chosen, target, changed, threatened, rune, warded, onTap } = props;
   const { token } = useZuiTheme();
-  const { pick } = useArcadeCopy();
+  const { copy, pick } = useArcadeCopy();
   const { pop } = useMotion();
   const name = nameOfSquare(square);
   const [ground, ink] = isDark(square) ? [DARK, LIGHT] : [LIGHT, DARK];
@@ -60,6 +60,12 @@ export const Square = memo(function Square(props: SquareProps) {
   const round = (across: number) => [
     styles.mark,
     { width: across, height: across, borderRadius: across / 2 },
+  ];
+  const marks = [
+    piece && pick(SPOKEN[piece]),
+    rune && copy('Rune', 'رمز'),
+    warded && copy('Shielded', 'محمية'),
+    target && copy('You can choose it now', 'تقدر تختاره الحين'),
   ];
   const coordinate = (text: string, corner: object) => (
     <SmallPrint>
@@ -72,7 +78,7 @@ export const Square = memo(function Square(props: SquareProps) {
     <Tap
       role="button"
       label={piece ? `${name} ${piece}` : name}
-      hint={piece ? pick(SPOKEN[piece]) : undefined}
+      hint={marks.filter(Boolean).join(', ') || undefined}
       selected={chosen || undefined}
       onPress={() => onTap(square)}
       style={{ width: size, height: size, backgroundColor: chosen && !spell ? token('accent') : ground }}

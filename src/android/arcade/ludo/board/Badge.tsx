@@ -10,13 +10,13 @@ import { type BoardProps, seatAt } from '../../table/room';
 import { RED, useArcadeCopy, useInk } from '../../ui';
 import type { LudoState } from '../rules';
 import { SEAT_TINTS } from './colors';
-import { piecesHome } from './scene';
+import { piecesHome, piecesOut } from './scene';
 
 const AVATAR = { size: 18 };
 
 /** Who plays the yard beside it, and how far they are. */
 export function Badge({ seat, table, offline, play, onPlayer }: BoardProps<LudoState> & { seat: Seat }) {
-  const { copy } = useArcadeCopy();
+  const { copy, plain } = useArcadeCopy();
   const { token } = useZuiTheme();
   const ink = useInk();
   const color = SEAT_TINTS[seat];
@@ -29,6 +29,14 @@ export function Badge({ seat, table, offline, play, onPlayer }: BoardProps<LudoS
   const onTurn = playing && seat === state.turnSeat;
   const out = state.forfeitedSeats.includes(seat);
   const auto = state.autoPlaySeats.includes(seat);
+  const home = piecesHome(state, seat);
+  const steps = piecesOut(state, seat).join(', ');
+  const standing = steps
+    ? plain('{home} home, others after {steps} steps', 'وصلت {home}، والباقي بعد خطوات: {steps}', {
+        home,
+        steps,
+      })
+    : plain('{home} home', 'وصلت {home}', { home });
   const style = [
     styles.badge,
     onTurn && { borderColor: color, backgroundColor: token('bg2') },
@@ -36,7 +44,7 @@ export function Badge({ seat, table, offline, play, onPlayer }: BoardProps<LudoS
   ];
   const content = (
     <>
-      <ZuiAvatar name={sitter.name} imageUri={mediaUrl(sitter.avatarUrl)} metrics={AVATAR} />
+      <ZuiAvatar silent name={sitter.name} imageUri={mediaUrl(sitter.avatarUrl)} metrics={AVATAR} />
       <View style={[styles.dot, { backgroundColor: color }]} />
       <Text
         numberOfLines={1}
@@ -62,9 +70,11 @@ export function Badge({ seat, table, offline, play, onPlayer }: BoardProps<LudoS
           <Icon name={auto ? 'flash' : 'hardware-chip-outline'} size={12} color={auto ? RED : token('fg2')} />
         )
       )}
-      <Text size={12} weight="bold" style={{ color: ink(color) }}>
-        {out ? copy('Out', 'طلع') : piecesHome(state, seat)}
-      </Text>
+      <View collapsable={false} role="img" aria-label={out ? copy('Out', 'طلع') : standing}>
+        <Text size={12} weight="bold" style={{ color: ink(color) }}>
+          {out ? copy('Out', 'طلع') : home}
+        </Text>
+      </View>
     </>
   );
   return onPlayer && sitter.userId && !own ? (

@@ -47,6 +47,21 @@ export function Grid({ state, width, movingSeat, legal, move }: GridProps) {
   const markers = markersOf(state, movingSeat, legal);
   const markerColors = { home: GREEN, capture: RED, safe: GOLD, plain: SEAT_TINTS[movingSeat ?? 0] };
 
+  const landings = {
+    home: copy('It gets home', 'توصل البيت'),
+    capture: copy('It captures', 'تاكل قطعة'),
+    safe: copy('To a safe square', 'لمربع آمن'),
+    plain: '',
+  };
+  const hintFor = (piece: number) => {
+    const steps = state.tokens[movingSeat ?? 0][piece];
+    const gone =
+      steps < 0 ? copy('In the yard', 'لسا ما نزلت') : copy('Steps: {steps}', 'الخطوات: {steps}', { steps });
+    return [gone, landings[markers.find((marker) => marker.piece === piece)?.landing ?? 'plain']]
+      .filter(Boolean)
+      .join('. ');
+  };
+
   return (
     <View style={{ width, height: width }}>
       <Ground
@@ -102,6 +117,7 @@ export function Grid({ state, width, movingSeat, legal, move }: GridProps) {
           key={piece}
           role="button"
           label={copy('Move piece {piece}', 'حرّك القطعة {piece}', { piece: piece + 1 })}
+          hint={hintFor(piece)}
           onPress={() => move(piece)}
           style={[
             styles.touch,

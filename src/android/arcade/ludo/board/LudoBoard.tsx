@@ -4,7 +4,17 @@ import { Text } from '@/design/Text';
 import { EveryTapCounts } from '@/platform/touch/secondTap';
 import type { Seat } from '../../seats';
 import { type ArcadeRoom, type BoardProps, isPassAndPlay, seatName } from '../../table/room';
-import { Card, Countdown, Dialog, IconButton, RED, useArcadeCopy, useInk } from '../../ui';
+import {
+  Card,
+  Countdown,
+  Dialog,
+  Heard,
+  IconButton,
+  RED,
+  type Things,
+  useArcadeCopy,
+  useInk,
+} from '../../ui';
 import type { LudoState } from '../rules';
 import { Badge } from './Badge';
 import { SEAT_TINTS } from './colors';
@@ -28,6 +38,14 @@ export function LudoBoard(props: BoardProps<LudoState>) {
     return copy("{name}'s turn", 'الدور على {name}', { name: seatName(table, state.turnSeat) });
   }
 
+  // Whoever has moved had rolled, and the others' dice are not worth the time.
+  const things: Things = {};
+  for (const { seq, seat, kind, ...event } of state.events.slice(-6)) {
+    if (kind === 'roll' && seat !== mySeat) continue;
+    const [who, what] = [seatName(table, seat), pick(lineOf({ kind, ...event }))];
+    things[seq] = what.includes(who) ? what : `${who}: ${what}`;
+  }
+
   const badges = (left: Seat, right: Seat) => (
     <View style={styles.badges}>
       <Badge {...props} seat={left} />
@@ -37,6 +55,7 @@ export function LudoBoard(props: BoardProps<LudoState>) {
 
   return (
     <View style={[styles.column, { width }]}>
+      <Heard things={things} />
       {badges(0, 1)}
       <Grid
         state={state}

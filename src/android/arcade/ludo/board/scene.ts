@@ -6,7 +6,7 @@ import { areTeammates, type Seat } from '../../seats';
 import { type ArcadeRoom, eventLine } from '../../table/room';
 import type { LudoEvent, LudoState } from '../rules';
 import { toldOf } from '../story';
-import { globalTrackIndex, LUDO_HOME_PROGRESS, LUDO_SAFE_GLOBAL, progressAfter } from '../track';
+import { globalTrackIndex, LUDO_HOME_PROGRESS, LUDO_SAFE_GLOBAL, LUDO_YARD, progressAfter } from '../track';
 import { chipPoint } from './geometry';
 
 export type LudoRoom = ArcadeRoom<LudoState>;
@@ -84,6 +84,10 @@ export function markersOf(state: LudoState, seat: Seat | null, pieces: number[])
 
 export const piecesHome = ({ tokens }: LudoState, seat: Seat): string =>
   `${tokens[seat]?.filter((progress) => progress === LUDO_HOME_PROGRESS).length ?? 0}/4`;
+
+/** How many steps each piece on the board has gone. */
+export const piecesOut = ({ tokens }: LudoState, seat: Seat): number[] =>
+  tokens[seat]?.filter((progress) => progress !== LUDO_YARD && progress !== LUDO_HOME_PROGRESS) ?? [];
 
 /** The log forgets its oldest entries, and then knows only a lower bound. */
 export function sixesOf({ events }: LudoState, seat: Seat): string {

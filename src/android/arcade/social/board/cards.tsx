@@ -51,7 +51,7 @@ export function Phase({ title, sky, headline, deadline }: PhaseProps) {
         {!!deadline && <Countdown deadline={deadline} size={14} />}
       </View>
       {!!headline && (
-        <Text size={13} tone="quiet" style={styles.centered}>
+        <Text aria-live="polite" size={13} tone="quiet" style={styles.centered}>
           {headline}
         </Text>
       )}

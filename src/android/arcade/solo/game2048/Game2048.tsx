@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
-import { Lively, useArcadeCopy, useMotion } from '../../ui';
+import { Lively, Spoken, useArcadeCopy, useMotion } from '../../ui';
 import { Chip, ChipRow, Closing, Figure, type SoloGameProps, SwipeArea, useGame, useReports } from '../host';
 import { move2048, start2048, tileIds, undo2048 } from './rules';
 
@@ -42,6 +42,7 @@ export function Game2048(host: SoloGameProps) {
 
   const size = Math.floor((width - 40) / 4);
   const best = Math.max(...grid);
+  const rows = [0, 4, 8, 12].map((first) => grid.slice(first, first + 4).join(' ')).join('. ');
   // In the order of their birth, so that a slide never moves one among its siblings.
   const tiles = tileIds(state)
     .flatMap((id, cell) => (id ? [{ id, cell }] : []))
@@ -49,6 +50,7 @@ export function Game2048(host: SoloGameProps) {
 
   return (
     <View style={[styles.column, { width }]}>
+      <Spoken text={rows} />
       <SwipeArea
         label={copy('2048 board, swipe to move', 'لوحة ٢٠٤٨، اسحب للتحريك')}
         onSwipe={(direction) => play((held) => move2048(held, direction, difficulty))}

@@ -19,6 +19,7 @@ export function Players({ table, onPlayer }: { table: ArcadeRoom; onPlayer?(seat
         const entry = (
           <>
             <ZuiAvatar
+              silent
               name={name}
               imageUri={mediaUrl(seat.avatarUrl)}
               ring={onTurn ? color : undefined}

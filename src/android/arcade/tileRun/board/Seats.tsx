@@ -39,6 +39,7 @@ export function Seats({ table, offline, onPlayer }: SeatsProps) {
         style={[styles.seat, state.forfeitedSeats.includes(seatIndex) && styles.gone]}
       >
         <ZuiAvatar
+          silent
           name={seat.name}
           imageUri={mediaUrl(seat.avatarUrl)}
           ring={COLORS[seatIndex % COLORS.length]}

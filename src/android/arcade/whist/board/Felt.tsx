@@ -86,6 +86,7 @@ export function Felt({ table, width, name, onPlayer }: FeltProps) {
       ))}
       <Trick
         plays={(missed?.plays ?? state.currentTrick).map(({ seat, card }) => ({ seat, card: printed(card) }))}
+        name={name}
         sideOf={sideOf}
         // On a narrow phone the cards close up, to stay off the plates.
         reach={[Math.min(52, width / 2 - 112), 40]}

@@ -98,7 +98,8 @@ export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: Boar
         </View>
       </View>
       <Felt table={table} width={width} name={name} onPlayer={onPlayer} />
-      <EventLine table={table} />
+      {/* The felt says which cards fall. */}
+      <EventLine table={table} silent={state.currentTrick.length > 0 && state.trickWinnerSeat === null} />
       {/* As high for all bids as one's own needs, so that the table stands still. */}
       <View style={playing && seated && phase === 'bid' && styles.bidding}>{controls()}</View>
       {seated && (

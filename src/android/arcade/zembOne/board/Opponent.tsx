@@ -46,7 +46,7 @@ export function Opponent({ table, player, onPlayer }: OpponentProps) {
     >
       <Backs count={Math.min(count, 7)} tint={color} step={crowded ? 4 : 6.5} />
       <View style={styles.line}>
-        <ZuiAvatar name={name} imageUri={mediaUrl(player.avatarUrl)} metrics={AVATAR} />
+        <ZuiAvatar silent name={name} imageUri={mediaUrl(player.avatarUrl)} metrics={AVATAR} />
         {state.autoPlaySeats.includes(seat) && <Icon name="flash" size={11} color={ink} />}
         <Text
           numberOfLines={1}
