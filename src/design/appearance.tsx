@@ -1,4 +1,4 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useState } from 'react';
+import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { createStore } from '@/core/store';
@@ -6,6 +6,7 @@ import { serverNow } from '@/core/time/serverNow';
 import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { fetchFonts } from '@/platform/text/fontLoading';
+import { LabelWords } from '@/platform/text/labelWords';
 import { leftToRight } from '@/platform/text/layoutDirection';
 import { usePageLanguage } from '@/platform/text/pageLanguage';
 import { useFocusRing } from '@/platform/touch/focusRing';
@@ -25,7 +26,7 @@ import { emojiFontReady } from './emojiFont';
 import { APP_FONT_DEFAULT, type AppFont, facesOf } from './fonts';
 import { drawTextsAnew, publication, useDesignRevision } from './publication/store';
 import { effectiveLook, publishedPalette } from './publishedLook';
-import { reader } from './readersLanguage';
+import { labelFor, reader } from './readersLanguage';
 import { isStyleName } from './surfaces';
 import { TextSettingsContext } from './textSettings';
 import { ZuiProvider, type ZuiStyleName, zuiPalettes } from './theme';
@@ -168,6 +169,9 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
     [locale, textScale, fontScale, appFont, emojiFont, revision],
   );
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the texts themselves may have come since
+  const inWords = useCallback((label: string) => labelFor(locale, label), [locale, revision]);
+
   const published = publication();
   const now = useCampaignClock(published.appearance.forcedCampaign !== null);
   const effective = effectiveLook(look, published, now);
@@ -191,7 +195,9 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
           style={isStyleName(account.style) ? account.style : 'solid'}
           palette={palette}
         >
-          <View style={styles.root}>{children}</View>
+          <LabelWords.Provider value={inWords}>
+            <View style={styles.root}>{children}</View>
+          </LabelWords.Provider>
         </ZuiProvider>
       </TextSettingsContext.Provider>
     </AppearanceContext.Provider>

@@ -1,6 +1,6 @@
-import { failureIn } from './catalog/arabic';
+import { failureIn, labelIn } from './catalog/arabic';
 import { resolveCopy, translated } from './publication/store';
-import { type Pair, sentence } from './sentence';
+import { type Pair, sentence, withoutMarks } from './sentence';
 
 /** Kept by `appearance`. It stands apart so that stores can ask for a text without importing a view. */
 export const reader = { locale: 'en' };
@@ -17,3 +17,10 @@ export function inReadersLanguage(text: string | Pair): string {
 
 /** A text in the language in force, written in both where it is needed, as with `useCopy` in a view. */
 export const copy = (...pair: Pair): string => inReadersLanguage(pair);
+
+/** What a screen reader says of a control whose label stands in English in the code. */
+export function labelFor(locale: string, label: string): string {
+  const whole = translated(label, locale);
+  const made = whole === label && locale === 'ar' && labelIn(label);
+  return made ? withoutMarks(sentence(made, true)) : whole;
+}

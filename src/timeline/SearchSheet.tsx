@@ -7,6 +7,7 @@ import { font } from '@/design/fonts';
 import { startsRightToLeft } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { useInWords } from '@/platform/text/labelWords';
 import { directionProps } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
 import type { FeedQuery, FeedState } from './feed/useFeed';
@@ -41,7 +42,7 @@ export function SearchSheet({ query, setQuery, onClose }: SearchSheetProps) {
           <TextInput
             {...directionProps(startsRightToLeft(draft))}
             autoFocus
-            aria-label="Search timeline"
+            aria-label={useInWords('Search timeline')}
             placeholder="Search your timeline"
             placeholderTextColor={theme.token('fg2')}
             returnKeyType="search"

@@ -1,4 +1,4 @@
-import { boxOf, expect, test } from '../app';
+import { boxOf, button, expect, publish, test } from '../app';
 
 test('a refusal and a lost connection are told in the language of the reader', async ({
   server,
@@ -15,6 +15,18 @@ test('a refusal and a lost connection are told in the language of the reader', a
   await omar.route('**/api/mobile/profiles/**', (route) => route.abort());
   await omar.reload();
   await expect(omar.getByText('ما قدرنا نوصل لزمب. تأكد من النت وحاول مرة ثانية.')).toBeVisible();
+});
+
+test('a screen reader names icons and fields in the language of the reader', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura', '/', { locale: 'ar' });
+  await publish(page, { body: 'Good morning' });
+  await page.reload();
+  await expect(button(page, 'تفاعل أو رد. 0')).toBeVisible();
+  await button(page, 'أنشئ بوست').click();
+  await expect(page.getByRole('dialog', { name: 'قائمة الإنشاء' })).toBeVisible();
+  await page.goto('/composer');
+  await expect(page.getByRole('textbox', { name: 'التعليق' })).toBeVisible();
 });
 
 test('what somebody typed runs as it did in their field', async ({ server, openAs }) => {

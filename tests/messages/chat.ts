@@ -10,7 +10,7 @@ export const FILES = '**/api/mobile/messages/*/files';
 export const DEVICE = { messages: true };
 export const people = ['noura', 'omar', 'maya'].map((username) => ({ username }));
 
-export const field = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
+export const field = (page: Page) => page.getByRole('textbox', { name: /^(Message|رسالة)$/ });
 /** The list keeps its rows in no order in the page. */
 export const row = (page: Page, text: string | RegExp) => page.getByRole('article').filter({ hasText: text });
 

@@ -66,7 +66,7 @@ async function examples(): Promise<Record<string, [ids: string[], content: strin
 test('every route that takes an id shows a real record', async () => {
   await openAs('maya_rose', '/', { locale: 'ar' });
   await go('/messages');
-  await type('Message PIN', '2468');
+  await type('رمز الرسائل', '2468');
   await press('افتح السجل');
   await goHome();
 

@@ -13,3 +13,6 @@ export const arabicOf = (english: string): string | undefined => catalogue?.ARAB
 
 /** The sentence that a failure was made from, with its values. */
 export const failureIn = (text: string) => catalogue?.failureIn(text);
+
+/** The same of a label. */
+export const labelIn = (text: string) => catalogue?.labelIn(text);

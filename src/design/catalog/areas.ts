@@ -4,6 +4,7 @@ export { composerPickers } from './composerPickers';
 export { conversationList } from './conversationList';
 export { core } from './core';
 export { failures } from './failures';
+export { labels } from './labels';
 export { media } from './media';
 export { people } from './people';
 export { post } from './post';

@@ -9,7 +9,14 @@ import { catalogEntry } from './index';
  * Controls that look a property up in the catalogue: name yours here when it hands one to a translated `Text`.
  * `Text` itself looks up its children when `translate` is set.
  */
-const LOOKED_UP: Record<string, string[]> = { Action: ['label'], MainButton: ['label'] };
+const LOOKED_UP: Record<string, string[]> = {
+  Action: ['label'],
+  MainButton: ['label'],
+  Tap: ['label', 'hint', 'longPressLabel'],
+  BarButton: ['label'],
+  Field: ['aria-label', 'accessibilityLabel'],
+  Cover: ['label', 'beside'],
+};
 
 type Node = { type: string; loc: { start: { line: number } } } & Record<string, unknown>;
 type Literal = { text: string; line: number };
@@ -101,10 +108,11 @@ it('every text that views look up has an entry', () => {
   const src = fileURLToPath(new URL('../..', import.meta.url));
   const missing: string[] = [];
   for (const name of readdirSync(src, { recursive: true, encoding: 'utf8' })) {
-    if (!/\.tsx?$/.test(name) || /\.test\.tsx?$/.test(name)) continue;
+    // The lounge knows English alone.
+    if (!/\.tsx?$/.test(name) || /\.test\.tsx?$/.test(name) || name.startsWith('lounge')) continue;
     const file = join(src, name);
     const code = readFileSync(file, 'utf8');
-    if (!/translate|<Action/.test(code)) continue;
+    if (!/translate|<(Action|BarButton|Cover|Field|Tap)/.test(code)) continue;
     const tree = parse(code, {
       sourceType: 'module',
       plugins: name.endsWith('x') ? ['jsx', 'typescript'] : ['typescript'],

@@ -10,6 +10,7 @@ import {
 import { emojiFirst } from '@/platform/text/emojiFirst';
 import { lineFor } from '@/platform/text/enlarged';
 import { growsWithText } from '@/platform/text/growing';
+import { useInWords } from '@/platform/text/labelWords';
 import { directionProps } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
 import { useAppearance } from '../appearance';
@@ -86,6 +87,7 @@ export function Field({
       selectionColor={theme.token('accent')}
       {...(password && AS_TYPED)}
       {...props}
+      aria-label={useInWords(props['aria-label'] ?? props.accessibilityLabel)}
       onChangeText={(typed) => onChangeText?.(props.multiline ? typed : inOneLine(typed))}
       onFocus={(event) => {
         setFocused(true);

@@ -3,6 +3,7 @@ import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { useAfter } from '@/core/time/debounce';
 import { Pulse } from '@/platform/motion/motion';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
+import { useInWords } from '@/platform/text/labelWords';
 import { useZuiTheme } from '../theme';
 import { type LoadingKind, Skeleton } from './Skeleton';
 
@@ -24,7 +25,7 @@ export function Loading({ kind = 'list' }: { kind?: LoadingKind }) {
     <View
       accessible
       role="group"
-      aria-label="Loading"
+      aria-label={useInWords('Loading')}
       aria-busy
       style={containers[kind] ?? [styles.fill, { backgroundColor: theme.token('bg') }]}
     >

@@ -1,5 +1,6 @@
 import { useContext, useRef } from 'react';
 import { type GestureResponderEvent, Pressable, type View } from 'react-native';
+import { LabelWords } from '../text/labelWords';
 import { textOf } from '../text/textOf';
 import { Concerned, EveryTapCounts, isStray } from './secondTap';
 import { SilentTaps } from './silentTaps';
@@ -32,6 +33,7 @@ export function Tap({
   const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(Concerned);
   const silent = useContext(SilentTaps);
+  const inWords = useContext(LabelWords);
   const answers = Boolean(onPress ?? onPressAt ?? onHold ?? props.onLongPress);
   const strays = (event: GestureResponderEvent) =>
     !everyTapCounts && isStray(touchOf(event), `${props.role} ${label ?? textOf(props.children)}`, subject);
@@ -48,7 +50,7 @@ export function Tap({
       {...props}
       {...((longPressLabel || expanded !== undefined) && {
         accessibilityActions: [
-          ...(longPressLabel ? [{ name: 'longpress', label: longPressLabel }] : []),
+          ...(longPressLabel ? [{ name: 'longpress', label: inWords(longPressLabel) }] : []),
           // Android offers this by itself, and would then call it unfolded though nothing had happened.
           ...(expanded === undefined ? [] : [{ name: expanded ? 'collapse' : 'expand' }]),
         ],
@@ -62,11 +64,11 @@ export function Tap({
       disabled={disabled || undefined}
       // Android forgets no state that is merely left out: once disabled, it would stay so for screen readers and keys.
       aria-disabled={Boolean(disabled || unavailable)}
-      aria-label={label}
+      aria-label={label && inWords(label)}
       aria-hidden={extra && !props.children}
       accessible={!extra}
       focusable={!extra && answers}
-      accessibilityHint={hint}
+      accessibilityHint={hint && inWords(hint)}
       aria-selected={selected}
       aria-checked={checked}
       aria-expanded={expanded}

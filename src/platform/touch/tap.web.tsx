@@ -7,6 +7,7 @@ import {
   useState,
 } from 'react';
 import { StyleSheet } from 'react-native';
+import { LabelWords } from '../text/labelWords';
 import { ground, webElement } from '../views/webElement';
 import { placeInFrame } from '../window/frame';
 import { Concerned, EveryTapCounts, isStray } from './secondTap';
@@ -136,6 +137,7 @@ export function Tap({
   const [pressed, setPressed] = useState(false);
   const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(Concerned);
+  const inWords = useContext(LabelWords);
   const act = (event: SyntheticEvent, byPointer = false) => {
     event.stopPropagation();
     if (hold?.done) return;
@@ -203,8 +205,8 @@ export function Tap({
   };
   return webElement('div', {
     role,
-    'aria-label': label,
-    'aria-description': hint,
+    'aria-label': label && inWords(label),
+    'aria-description': hint && inWords(hint),
     'aria-hidden': extra && !children,
     ref: unavailable || disabled ? markUnavailable : undefined,
     [(role && CHOSEN[role]) ?? 'aria-pressed']: selected,

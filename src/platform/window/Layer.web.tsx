@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { Modal, View } from 'react-native';
 import { useBackButton } from '../keys/backButton';
+import { useInWords } from '../text/labelWords';
 import { useCovering } from './covering';
 import { entrances } from './entrances';
 import type { LayerProps } from './layerTypes';
@@ -18,7 +19,7 @@ export function Layer({ label, entrance, onClose, children }: LayerProps) {
   return (
     // With an entrance of the library's a layer counts as open only once that has ended: later, on a busy device, than
     // what was opened out of it, which would then no longer be a dialog to screen readers.
-    <Modal transparent animationType="none" aria-label={label} ref={dialog as never}>
+    <Modal transparent animationType="none" aria-label={useInWords(label)} ref={dialog as never}>
       <View style={coming}>{children}</View>
     </Modal>
   );

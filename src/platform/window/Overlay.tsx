@@ -2,11 +2,13 @@ import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useBackButton } from '../keys/backButton';
 import { announce } from '../system/announce';
+import { useInWords } from '../text/labelWords';
 import { useIsFocused } from './isFocused';
 import type { OverlayProps } from './overlayTypes';
 
 /** What opens over its siblings without being a `Modal`: it fills its parent, and the back button closes it. */
-export function Overlay({ onClose, style, 'aria-label': label, ...view }: OverlayProps) {
+export function Overlay({ onClose, style, 'aria-label': name, ...view }: OverlayProps) {
+  const label = useInWords(name);
   const inFront = useIsFocused();
   useBackButton(() => {
     onClose();

@@ -1,6 +1,7 @@
 import { type RefObject, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useBackButton } from '../keys/backButton';
+import { useInWords } from '../text/labelWords';
 import { useCovering } from './covering';
 import { useIsFocused } from './isFocused';
 import type { OverlayProps } from './overlayTypes';
@@ -13,5 +14,13 @@ export function Overlay({ ref, onClose, style, ...view }: OverlayProps) {
     return true;
   }, useIsFocused());
   useCovering(layer as RefObject<HTMLElement | null>);
-  return <View role="dialog" {...view} ref={layer} style={[StyleSheet.absoluteFill, style]} />;
+  return (
+    <View
+      role="dialog"
+      {...view}
+      aria-label={useInWords(view['aria-label'])}
+      ref={layer}
+      style={[StyleSheet.absoluteFill, style]}
+    />
+  );
 }
