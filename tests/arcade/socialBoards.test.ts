@@ -261,6 +261,13 @@ test.describe('Water Tower', () => {
   });
 });
 
+test('the town sleeps on for nobody who only awaits the news of the dawn', async ({ onlineTable }) => {
+  const table = await onlineTable({ game: 'watertower', players: TOWN });
+  await townOf(table, ROLES.toReversed());
+  await openCard(await table.open('noura'));
+  await expect.poll(async () => (await table.record()).match).toMatchObject({ nightActions: { 0: [] } });
+});
+
 test('a nomination puts no vote under a finger that was on its way', async ({ onlineTable, server }) => {
   const table = await onlineTable({ game: 'watertower', players: TOWN, until: 'day' });
   await townOf(table, ROLES);

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { dotted } from '@/core/dotted';
+import { useAfter } from '@/core/time/debounce';
 import type { IconName } from '@/design/controls/Icon';
 import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
@@ -175,8 +176,10 @@ function Moves({ table, busy, play, picks, card }: MovesProps) {
     />
   );
 
-  const chosen = picks.slice(0, prompt?.targetCount);
-  const mayChoose = chosen.every((seat) => prompt?.eligibleSeats.includes(seat));
+  // Some are asked for nobody and only await the news of the dawn. If they had to pretend, each night would take its full minute.
+  const listens = prompt?.targetCount === 0 && card.shown;
+  useAfter(listens, listens ? 0 : null, () => play({ action: 'submit_night_action', targetSeats: [] }));
+  const question = prompt?.targetCount ? prompt : null;
   /** The Watchman is asked late in the night, if at all. */
   const mayStillBeAsked = myRole?.id === 'watchman' && !myNightPrompt;
   const news = myNightPrompt?.targetCount
@@ -190,17 +193,16 @@ function Moves({ table, busy, play, picks, card }: MovesProps) {
         <NightMove
           card={card}
           openUntil={table.state.phaseDeadlineAt}
-          question={prompt?.targetCount ? prompt.prompt : undefined}
+          question={question?.prompt}
           picks={picks}
           count={pickCount}
-          // Whoever only waits for the news of the dawn pretends as well.
           label={
-            prompt?.targetCount
+            question
               ? copy('Confirm ({progress})', 'أكّد ({progress})', { progress: `${picks.length}/${pickCount}` })
               : undefined
           }
-          ready={!prompt || mayChoose}
-          act={prompt ? () => play({ action: 'submit_night_action', targetSeats: chosen }) : undefined}
+          ready={!question || picks.every((seat) => question.eligibleSeats.includes(seat))}
+          act={question ? () => play({ action: 'submit_night_action', targetSeats: picks }) : undefined}
         >
           {!!news && <Line text={news} />}
         </NightMove>

@@ -50,6 +50,8 @@ export function mafiaTurnOf({ state, status, mySeat }: MafiaRoom) {
   const living = state.players.filter(({ alive }) => alive).map(({ seatIndex }) => seatIndex);
 
   function isBarred(seat: Seat) {
+    // They may have left since they were picked.
+    if (!living.includes(seat)) return true;
     if (myRole === 'mafia') return mafiaSeats.includes(seat);
     if (myRole === 'doctor') return seat === doctorLastSavedSeat && living.length > 1;
     return seat === mySeat;
