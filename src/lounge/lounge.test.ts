@@ -200,6 +200,14 @@ test('what is written after an exit is a post of its own, not a correction of on
   expect(new Set(keys).size).toBe(2);
 });
 
+test('a login that nobody has heard of calls no password wrong', async () => {
+  const { lounge, server } = open();
+  server.answers[`POST ${LOUNGE}`] = noConnection;
+  lounge.set({ loginStep: 'password', loginName: 'ada', password: 'secret' });
+  await lounge.login();
+  expect(lounge.get()).toMatchObject({ entries: [], loginStep: 'password', loginName: 'ada' });
+});
+
 test('a reply that the end of the login interrupts is still a reply after the next one', async () => {
   const { enter, lounge, server, sent } = open('user');
   await enter('open 1');

@@ -1,6 +1,6 @@
 import { createAction } from '@/core/actionStore';
 import { request } from '@/core/api';
-import { ApiError } from '@/core/failure';
+import { ApiError, hasStatus } from '@/core/failure';
 import { createTries, type Tries } from '@/core/outgoing/tries';
 import { createStore } from '@/core/store';
 import {
@@ -227,8 +227,11 @@ export function createLounge(host: LoungeHost) {
       try {
         await tell({ action: 'login', username, password });
       } catch (failure) {
-        append('Login incorrect');
-        set({ loginStep: 'name', loginName: '' });
+        // Without a connection nobody has looked at the password.
+        if (hasStatus(failure, 403)) {
+          append('Login incorrect');
+          set({ loginStep: 'name', loginName: '' });
+        }
         throw failure;
       }
       set({ loginStep: null, loggedIn: true, terminalShown: false });
