@@ -1,6 +1,6 @@
 // One player's part in a table's voice. Joins and leaves overlap in time; each raises the generation, and
 // whatever was begun for an older one gives up at its next step.
-import { request } from '@/core/api';
+import { type RequestOptions, request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { askForMicrophone } from '@/platform/audio/recorder';
@@ -47,8 +47,8 @@ export const voiceAt = (roomId: string | undefined, copy: (en: string, ar: strin
 export function tableVoice(roomId: string | undefined, copy: (en: string, ar: string) => string) {
   const held = createStore<VoiceState>({ status: 'off', micOn: true, speaking: [], error: null });
   const change = held.patch;
-  const post = <Answer>(word: string, body: object) =>
-    request<Answer>(`${roomPath(roomId ?? '')}/voice/${word}`, { method: 'POST', body });
+  const post = <Answer>(word: string, body: object, options?: RequestOptions) =>
+    request<Answer>(`${roomPath(roomId ?? '')}/voice/${word}`, { method: 'POST', body, ...options });
 
   /** Those of this table that are open, one above the other. */
   let screens = 0;
@@ -149,7 +149,7 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
   }
 
   const tell = (news: SentVoice) =>
-    post('mode', news).then(
+    post('mode', news, { again: true, chooses: 'mode' in news ? 'mode' : 'microphone' }).then(
       () => change({ error: null }),
       (failure) => change({ error: failureMessage(failure, '') || null }),
     );
