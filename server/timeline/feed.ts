@@ -137,22 +137,18 @@ async function findPage(store: Store, viewer: Viewer, asked: Query) {
   const { limit, q, cursor } = asked;
   const [, before, beforeId] = /^([^_]+)_(.+)$/.exec(cursor ?? '') ?? [];
   const shown = standingIn(asked, viewer);
-  const findsPeople = isMain(asked) && isSearch(asked);
-  const isPlain = isMain(asked) && !isSearch(asked);
 
   // People come first, as their posts may stand far below newer ones: before all who is called just so, then those whose
   // own name begins like it, and not their father's.
-  const isOnTop = findsPeople ? joinedAs(q) : sql`timelinePinned = 1`;
   const name = nameIn(q);
-  const lifted =
-    isPlain || findsPeople
-      ? await store.all<PostRow>(
-          sql`SELECT ${POST_COLUMNS} FROM post WHERE ${isOnTop} AND ${shown}
-            ORDER BY (SELECT (username = ${name}) * 2 + (instr(username, ${name}) = 1 OR instr(searchName, ${name}) = 1)
-              FROM user WHERE user.id = authorId) DESC, createdAt DESC
-            LIMIT ${MOST_ON_TOP}`,
-        )
-      : [];
+  const lifted = isMain(asked)
+    ? await store.all<PostRow>(
+        sql`SELECT ${POST_COLUMNS} FROM post WHERE ${isSearch(asked) ? joinedAs(q) : sql`timelinePinned = 1`} AND ${shown}
+          ORDER BY (SELECT (username = ${name}) * 2 + (instr(username, ${name}) = 1 OR instr(searchName, ${name}) = 1)
+            FROM user WHERE user.id = authorId) DESC, createdAt DESC
+          LIMIT ${MOST_ON_TOP}`,
+      )
+    : [];
   const onTop = cursor ? [] : lifted;
   const wanted = limit - onTop.length;
   // A look at the words costs less than one at the rights, and rules out nearly every post.
@@ -167,7 +163,7 @@ async function findPage(store: Store, viewer: Viewer, asked: Query) {
   return {
     rows: [...onTop, ...page],
     // The cover shows it however far down the reader is.
-    pinned: isPlain && lifted[0] ? { body: lifted[0].body } : null,
+    pinned: !isSearch(asked) && lifted[0] ? { body: lifted[0].body } : null,
     nextCursor: rows.length > wanted && last ? `${last.standsAt}_${last.id}` : null,
   };
 }

@@ -72,7 +72,7 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
 
   const chosen = editing ?? replying;
   // The message may have been unsent since.
-  const target = chosen && (composer.chat.find(chosen.id) ?? chosen);
+  const target = chosen && composer.chat.current(chosen);
   const filled = draft.trim() !== '' || photos.length > 0;
   const waits = draft.trim() === '' && composer.isSendingPhotos();
   // What lies on the device may have been changed since.

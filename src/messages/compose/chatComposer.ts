@@ -56,7 +56,7 @@ function createShared(first: ThreadStore, userId: string) {
     const underway = messagesOnTheirWay(desk.chat.id).findLast(
       ({ state, draft }) => state === 'sending' && draft.edits === id,
     );
-    const standing = underway?.draft.body ?? bodyOf(desk.chat.find(id) ?? message);
+    const standing = underway?.draft.body ?? bodyOf(desk.chat.current(message));
     if (!opened || text === '' || text === standing) return;
     await send({ kind: 'text', body: text, replyTo: opened.replyTo, edits: id });
   }
@@ -121,7 +121,7 @@ function createShared(first: ThreadStore, userId: string) {
   return {
     desk,
     photos,
-    keep: createKeeping(desk, sender, photos),
+    keep: createKeeping(desk, sender, field, photos),
     seeToUnsent: createUnsentMessages(desk, field, photos),
 
     /** Lets go of everything. */
@@ -157,11 +157,10 @@ function createShared(first: ThreadStore, userId: string) {
         );
         if (!thread?.canSend || failed.length === 0) return false;
         // One tap on "Send" takes all that is back.
-        const first = failed.find(isBack);
-        const others = failed.filter((message) => !isBack(message));
+        const back = failed.filter(isBack);
         for (const message of failed) {
-          if (message === first) void submit();
-          else if (others.includes(message)) void retry(message);
+          if (message === back[0]) void submit();
+          else if (!back.includes(message)) void retry(message);
         }
         return true;
       },

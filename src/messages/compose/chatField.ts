@@ -72,8 +72,7 @@ export function createChatField(desk: Desk) {
     /** Whether the field holds other words for a message, which would be lost with a turn to another one. */
     isRewriting(): boolean {
       const { editing, draft } = get();
-      const standing = editing && (desk.chat.find(editing.id) ?? editing);
-      return standing !== undefined && draft.trim() !== '' && draft.trim() !== bodyOf(standing);
+      return !!editing && !['', bodyOf(desk.chat.current(editing))].includes(draft.trim());
     },
 
     type(draft: string) {

@@ -7,9 +7,8 @@ import {
   outgoingMessages,
   type Unaddressed,
 } from '../state/outgoingMessages';
-import { bodyOf } from '../thread/chatMessage';
 import type { AttachedPhotos } from './attachedPhotos';
-import type { Words } from './chatField';
+import type { ChatField, Words } from './chatField';
 import type { ChatSender } from './chatSender';
 import type { Desk } from './desk';
 
@@ -17,7 +16,7 @@ import type { Desk } from './desk';
  * Writes down what stands in a composer, for the app may end once its writer has turned away. Until then nobody else finds
  * it there: half a message is no message that failed.
  */
-export function createKeeping(desk: Desk, sender: ChatSender, photos: AttachedPhotos) {
+export function createKeeping(desk: Desk, sender: ChatSender, field: ChatField, photos: AttachedPhotos) {
   const { userId, store } = desk;
   const isHere = sameAccount();
   const inTurn = createQueue();
@@ -53,13 +52,11 @@ export function createKeeping(desk: Desk, sender: ChatSender, photos: AttachedPh
   async function keep() {
     // Nothing stays of somebody who signs out.
     if (!isHere()) return;
-    const { editing, aside, ...field } = store.get();
-    const standing = editing && (desk.chat.find(editing.id) ?? editing);
-    const isChanged = !standing || bodyOf(standing) !== field.draft;
+    const { editing, aside, ...words } = store.get();
     const edit = editing && { edits: editing.id, replyTo: editing.opened?.replyTo };
     await Promise.all([
       aside && keepWords(aside, (returned) => store.patch({ aside: { ...aside, returned } })),
-      isChanged && keepWords(field, (returned) => store.patch({ returned }), edit),
+      (!edit || field.isRewriting()) && keepWords(words, (returned) => store.patch({ returned }), edit),
     ]);
     await look();
   }

@@ -68,6 +68,7 @@ export function createThread(id: string, userId: string) {
     reading: false,
   });
   const { get, patch: set } = store;
+  const find = (messageId: string) => get().messages.find(({ id }) => id === messageId);
 
   let newest: Newest | undefined;
   /** Counts the changes made here to what a page shows. */
@@ -250,7 +251,9 @@ export function createThread(id: string, userId: string) {
       set({ thread: thread && { ...thread, pinnedMessage } });
     },
 
-    find: (messageId: string) => get().messages.find((message) => message.id === messageId),
+    find,
+    /** A message that was chosen a while ago, as it stands now. */
+    current: (message: ChatMessage) => find(message.id) ?? message,
 
     /** Adds a message that the server has already. */
     add: (message: ChatMessage) => set({ messages: [...get().messages, message] }),
