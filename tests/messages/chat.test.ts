@@ -7,6 +7,7 @@ import { button, expect, glimpse, goTo, type Page, tapUnread, test } from '../ap
 import {
   attach,
   attachPhotos,
+  chatFromOmar,
   chatOf,
   choose,
   DEVICE,
@@ -516,9 +517,7 @@ test('a post card opens its post only if the server signed it; a malformed messa
 });
 
 test('a server that lies puts words into nobody’s mouth', async ({ server, openAs }) => {
-  await server.people(...people);
-  const lines = ['I owe you 500', 'Until tomorrow'].map((body) => ({ by: 'omar', body }));
-  const address = await chatOf(server, ['noura', 'omar'], lines);
+  const address = await chatFromOmar(server, 'I owe you 500', 'Until tomorrow');
   await chatOf(server, ['noura', 'maya'], [{ by: 'maya', body: 'Hello' }]);
   const noura = await openAs('noura', undefined, DEVICE);
   await noura.route('**/api/mobile/messages/*', async (call) => {

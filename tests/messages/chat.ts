@@ -48,6 +48,13 @@ export async function chatOf(server: Server, members: string[], lines: Line[] = 
   return `/chat/${await server.conversation({ members, lines })}`;
 }
 
+/** What Omar has written to Noura. */
+export async function chatFromOmar(server: Server, ...texts: string[]) {
+  await server.people(...people);
+  const lines = texts.map((body) => ({ by: 'omar', body }));
+  return chatOf(server, ['omar', 'noura'], lines);
+}
+
 /** Holds the next send back; the answer cuts it off, or lets it go on. */
 export async function holdNext(page: Page, address: string) {
   let cut = () => {};

@@ -15,6 +15,7 @@ import {
 import {
   attach,
   attachPhotos,
+  chatFromOmar,
   chatOf,
   choose,
   DEVICE,
@@ -37,8 +38,7 @@ test('a text outlives every cut of the connection, and makes one message', async
   expectedErrors,
 }) => {
   expectedErrors.push('ERR_FAILED');
-  await server.people(...people);
-  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const chat = await chatFromOmar(server, 'Hello');
   const noura = await openAs('noura', '/messages', DEVICE);
   const omar = await openAs('omar', chat, DEVICE);
   await noura.getByText('omar', { exact: true }).click();
@@ -121,8 +121,7 @@ test('words that did not get out come back where they were sent, not in the same
   expectedErrors,
 }) => {
   expectedErrors.push('ERR_INTERNET_DISCONNECTED');
-  await server.people(...people);
-  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const chat = await chatFromOmar(server, 'Hello');
   const noura = await openAs('noura', chat, DEVICE);
   await row(noura, 'Hello').waitFor();
   await fromMenu(noura, 'Visit omar');
@@ -148,8 +147,7 @@ test('a reaction whose answer was lost is there, and nobody is told to try again
   expectedErrors,
 }) => {
   expectedErrors.push('ERR_FAILED');
-  await server.people(...people);
-  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Bring the tent' }]);
+  const chat = await chatFromOmar(server, 'Bring the tent');
   const noura = await openAs('noura', chat, DEVICE);
   await loseAnswer(noura, SENDS);
   await choose(noura, 'Bring the tent', '❤️ Love');
@@ -163,8 +161,7 @@ test('a chat that was open before is there without a connection, and goes on onc
   expectedErrors,
 }) => {
   expectedErrors.push('ERR_FAILED');
-  await server.people(...people);
-  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Bring the tent' }]);
+  const chat = await chatFromOmar(server, 'Bring the tent');
   const noura = await openAs('noura', '/messages', DEVICE);
   await noura.getByText('omar', { exact: true }).click();
   await expect(row(noura, 'Bring the tent')).toBeVisible();
@@ -192,9 +189,7 @@ test('what was unsent or hidden on another device cannot be read here without a 
   expectedErrors,
 }) => {
   expectedErrors.push('ERR_FAILED');
-  await server.people(...people);
-  const lines = ['A slip of the pen', 'Hello'].map((body) => ({ by: 'omar', body }));
-  const spoken = await chatOf(server, ['omar', 'noura'], lines);
+  const spoken = await chatFromOmar(server, 'A slip of the pen', 'Hello');
   const hidden = await chatOf(server, ['maya', 'noura'], [{ by: 'maya', body: 'Between us' }]);
   const noura = await openAs('noura', hidden, DEVICE);
   await expect(row(noura, 'Between us')).toBeVisible();
@@ -230,9 +225,7 @@ test('what is passed on without a connection waits in the conversation it was me
   expectedErrors,
 }) => {
   expectedErrors.push('ERR_FAILED');
-  await server.people(...people);
-  const lines = ['Look at this', 'And at this'].map((body) => ({ by: 'omar', body }));
-  const source = await chatOf(server, ['omar', 'noura'], lines);
+  const source = await chatFromOmar(server, 'Look at this', 'And at this');
   const target = await chatOf(server, ['maya', 'noura'], [{ by: 'maya', body: 'Hello' }]);
   const noura = await openAs('noura', source, DEVICE);
   async function passOn(text = 'Look at this') {
@@ -245,9 +238,9 @@ test('what is passed on without a connection waits in the conversation it was me
   await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
   await glimpse(noura, 'Forwarded', passOn);
 
-  for (const { body } of lines) {
+  for (const text of ['Look at this', 'And at this']) {
     await onNextSend(noura, SENDS, (call) => call.abort());
-    await passOn(body);
+    await passOn(text);
     await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
   }
   await noura.goto('/messages');
@@ -289,8 +282,7 @@ test('photos and a recording that fail behind a closed chat wait there, and a ph
   expectedErrors,
 }) => {
   expectedErrors.push('ERR_FAILED');
-  await server.people(...people);
-  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const chat = await chatFromOmar(server, 'Hello');
   const noura = await openAs('noura', '/messages', DEVICE);
   await noura.context().grantPermissions(['microphone']);
   const omar = await openAs('omar', chat, DEVICE);
@@ -339,8 +331,7 @@ test('a photo that is stuck on a dead line can be taken out, and words behind it
   expectedErrors,
 }) => {
   expectedErrors.push('status of 404');
-  await server.people(...people);
-  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const chat = await chatFromOmar(server, 'Hello');
   const noura = await openAs('noura', chat, DEVICE);
   const omar = await openAs('omar', chat, DEVICE);
   await noura.route(FILES, () => {});
@@ -373,8 +364,7 @@ test('the words of a chat are there while its photos still come on a slow line',
   expectedErrors,
 }) => {
   expectedErrors.push('status of 404');
-  await server.people(...people);
-  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const chat = await chatFromOmar(server, 'Hello');
   const noura = await openAs('noura', chat, DEVICE);
   await attachPhotos(noura, PHOTO);
   await button(noura, 'Send').click();
@@ -403,8 +393,7 @@ test('photos sent while they were still being made smaller come back with their 
   server,
   openAs,
 }) => {
-  await server.people(...people);
-  const chat = await chatOf(server, ['omar', 'noura']);
+  const chat = await chatFromOmar(server);
   const noura = await openAs('noura', chat, DEVICE);
   await noura.evaluate(() => {
     HTMLCanvasElement.prototype.toBlob = () => {};
@@ -438,8 +427,7 @@ test('a reload asks before it takes half a message, also one that was begun on a
   server,
   openAs,
 }) => {
-  await server.people(...people);
-  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: 'Hello' }]);
+  const chat = await chatFromOmar(server, 'Hello');
   const noura = await openAs('noura', chat, DEVICE);
   async function isAskedFor(words: string) {
     await field(noura).click();

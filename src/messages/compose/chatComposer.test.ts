@@ -299,25 +299,26 @@ test('a message says with each try whether its words were corrected since the fi
   expect(corrected).toEqual([false, false, true, true]);
 });
 
-test('words added after a lost answer edit the first ones once a page shows those', async () => {
+/** Words whose answer was lost, and to which more were added within the time for edits. */
+async function addedWords() {
   const open = await openChat();
   deliver(open, true);
   await open.write('at 5');
   vi.useFakeTimers({ now: Date.parse(open.messages[1].createdAt), toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
   open.composer.type('at 5, gate 2');
+  return open;
+}
+
+test('words added after a lost answer edit the first ones once a page shows those', async () => {
+  const open = await addedWords();
   await open.chat.load();
   await open.composer.submit();
   expect([open.shown(), open.unsent(), open.messages.length]).toEqual(['aat 5, gate 2', [], 2]);
 });
 
 test('words added after a lost answer edit the first ones also when another edit was begun and cancelled', async () => {
-  const open = await openChat();
-  deliver(open, true);
-  await open.write('at 5');
-  vi.useFakeTimers({ now: Date.parse(open.messages[1].createdAt), toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
-  open.composer.type('at 5, gate 2');
+  const open = await addedWords();
   open.composer.edit(open.first);
   await open.chat.load();
   open.composer.cancel();
@@ -326,12 +327,7 @@ test('words added after a lost answer edit the first ones also when another edit
 });
 
 test('words added to some that have arrived, but cannot be opened, go out on their own', async () => {
-  const open = await openChat();
-  deliver(open, true);
-  await open.write('at 5');
-  vi.useFakeTimers({ now: Date.parse(open.messages[1].createdAt), toFake: ['Date'] });
-  onTestFinished(() => void vi.useRealTimers());
-  open.composer.type('at 5, gate 2');
+  const open = await addedWords();
   engine.decrypt.mockRejectedValue(new Error('No key.'));
   await open.chat.load();
   deliver(open);
