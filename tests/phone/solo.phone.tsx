@@ -1,8 +1,8 @@
 import { fireEvent } from '@testing-library/react-native';
-import { loadProgress } from '@/android/arcade/rewards/progressStore';
+import { loadProgress, storedProgress } from '@/android/arcade/rewards/progressStore';
 import * as platformer from '@/android/arcade/solo/zembRun/state';
 import { files } from '@/platform/storage/files';
-import { pullShade } from './device/device';
+import { comeToFront, pullShade } from './device/device';
 import { device, go, openAs, press, request, screen, see, settle, until } from './phone';
 
 async function open(game: string) {
@@ -52,6 +52,10 @@ test('a game of 2048 that was left is there again, counts once, and gives way on
   await open('game2048');
   await swipe('2048 board, swipe to move', -40);
   await showsScore(8);
+  // Android may end the app from here on, and the next start may be days later.
+  await comeToFront(false);
+  await until(() => storedProgress.get().games.game2048?.played === 1, 'the game to count');
+  await comeToFront(true);
   await press('Back');
 
   await go('/arcade/solo/game2048');

@@ -18,7 +18,7 @@ import { ArcadePage, IconButton, ParticleBurst, type SoundCue, sfx, useArcadeCop
 import { clearLevel, LEVELS } from './campaign';
 import { LevelStrip } from './LevelStrip';
 import { type Contest, fetchBest, raiseBest, storedCampaign } from './recordsStore';
-import { keepRun, newRun, submitRun } from './results';
+import { newRun, submitRun } from './results';
 import { ScoreCard } from './ScoreCard';
 import { SOLO_SCREENS, STILL_GAMES } from './screens';
 import { useBoardInSight } from './useBoardInSight';
@@ -134,7 +134,7 @@ interface GameProps {
   setWins(change: (wins: number) => number): void;
 }
 
-/** One game on the screen. Its result is posted at its win, or else when it leaves the screen. */
+/** One game on the screen. Its result is posted at its win, or else whenever it is left. */
 function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
   const { game, difficulty } = contest;
   const laid = useContext(Laid);
@@ -142,13 +142,11 @@ function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
   const userId = useSession().userId ?? '';
 
   useEffect(() => () => submitRun(userId, contest, laid.run, goesOn(contest, laid)), [userId, contest, laid]);
-  useEffect(() => {
-    let takeBack = () => {};
-    return onActiveChange((active) => {
-      if (active) takeBack();
-      else takeBack = keepRun(userId, contest, laid.run);
-    });
-  }, [userId, contest, laid]);
+  // While another app is in front the system may end this one.
+  useEffect(
+    () => onActiveChange((active) => active || submitRun(userId, contest, laid.run, !laid.over)),
+    [userId, contest, laid],
+  );
 
   const reports = useMemo(() => {
     const cue = (name: SoundCue) => SOLO_FACTS[game].ownSounds || sfx(name);

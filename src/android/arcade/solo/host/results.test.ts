@@ -33,7 +33,7 @@ test('a game that was left, and is won later with fewer points, is one game and 
   const { calls } = fakeServer({ 'POST /api/mobile/arcade/leaderboard': { body: {} } });
   const sudoku = { game: 'sudoku', difficulty: 'hard' } as const;
   const run = { ...newRun(), score: 100 };
-  submitRun('noura', sudoku, run);
+  submitRun('noura', sudoku, run, true);
   Object.assign(run, { score: 90, won: true });
   submitRun('noura', sudoku, run);
   submitRun('noura', sudoku, run);
@@ -64,23 +64,20 @@ test('a clock that is set back during a game shortens it by nothing', async () =
   await vi.waitFor(() => expect(calls).toMatchObject([{ body: { durationSec: expect.closeTo(0, -1) } }]));
 });
 
-test('a game that the system has ended counts on the phone too, though the first answer was lost', async () => {
+test('a game that was put away counts on the phone at once, and reaches the ranking though its first answer was lost', async () => {
   let isHeard = false;
   fakeServer({
     'POST /api/mobile/arcade/leaderboard': () => (isHeard ? { body: { myBest: 100 } } : noConnection),
     'GET /api/mobile/sent': { body: { hasArrived: true } },
   });
-  const body = { ...CONTEST, score: 100, won: true };
-  await results.keep('noura', {
-    key: 'ended',
-    place: 'jump_run',
-    path: '/api/mobile/arcade/leaderboard',
-    body,
-  });
-  await results.retryAll('noura');
+  const gems = { game: 'candy', difficulty: 'normal' } as const;
+  submitRun('noura', gems, { ...newRun(), score: 100 }, true);
+  await vi.waitFor(async () => expect((await loadProgress()).games.candy?.played).toBe(1));
+  await vi.waitFor(() => expect(results.held()).toMatchObject([{ state: 'waiting' }]));
   isHeard = true;
   await results.retryAll('noura');
-  await vi.waitFor(async () => expect((await loadProgress()).games.jump_run?.wins).toBe(1));
+  expect(storedBest(gems).get()).toBe(100);
+  expect((await loadProgress()).games.candy?.played).toBe(1);
 });
 
 test('a best belongs to its account', () => {
