@@ -440,7 +440,7 @@ test('realtime delivers while no poll runs, and the poll while realtime is cut',
   await expect(row(polling, 'Anybody there?')).toBeVisible();
 });
 
-test('the search reads the whole history and leads into it; writing leads back to the end', async ({
+test('the search and a pinned message lead far back into the history; writing leads back to the end', async ({
   server,
   openAs,
   expectedErrors,
@@ -448,6 +448,7 @@ test('the search reads the whole history and leads into it; writing leads back t
   expectedErrors.push('ERR_FAILED');
   await server.people(...people);
   const lines: Line[] = Array.from({ length: 180 }, (_, place) => ({ by: 'omar', body: `Line ${place}.` }));
+  lines[10].pinned = true;
   lines[20].body = 'The key is under the PALM';
   lines[21] = { by: 'omar', kind: 'photo', file: 'posts/balcony.webp' };
   const chat = await chatOf(server, ['omar', 'noura'], lines);
@@ -463,8 +464,11 @@ test('the search reads the whole history and leads into it; writing leads back t
   // The search has fetched no photo: this one comes as its row is drawn.
   await expect(button(noura, 'View photo')).toBeVisible();
 
-  // The place is kept also when a message arrives under another screen.
   const omar = await openAs('omar', chat, DEVICE);
+  await button(omar, 'Pinned message: Line 10.').click();
+  await expect(row(omar, 'Line 10.')).toBeInViewport();
+
+  // The place is kept also when a message arrives under another screen.
   await fromMenu(noura, 'Visit omar');
   await expect(field(noura)).toBeHidden();
   const arrival = noura.waitForResponse(`**/api/mobile/messages/${chat.split('/').at(-1)}*`);

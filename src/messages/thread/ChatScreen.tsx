@@ -63,6 +63,13 @@ export function ChatScreen({ threadId }: { threadId: string }) {
   const isNew = thread?.canSend && messages.length === 0 && !thread.hasMoreMessages && !locked;
   const pinned = thread?.pinnedMessage;
   const chosen = messages.find(({ id }) => id === chosenId);
+
+  async function showPinned(id: string) {
+    await chat.readBackTo(id);
+    // Once its row is there.
+    setTimeout(() => actions.scrollTo(id));
+  }
+
   return (
     <Page
       title={<ChatTitle thread={thread} />}
@@ -77,10 +84,10 @@ export function ChatScreen({ threadId }: { threadId: string }) {
           {thread && <NewKeysNotice threadId={threadId} refreshedAt={refreshedAt} />}
           {pinned && (
             <QuoteBar
-              heading="Pinned message"
+              heading={state.reading ? `Reading older messages… ${messages.length}` : 'Pinned message'}
               summary={messageSummary(pinned)}
               style={styles.pinned}
-              onPress={() => actions.scrollTo(pinned.id)}
+              onPress={() => showPinned(pinned.id)}
               closeLabel="Unpin"
               onClose={thread.canSend ? () => togglePin(chat, pinned) : undefined}
             />

@@ -26,6 +26,15 @@ export function createHistory(
     while (focused() && wanted() && (await loadOlder()));
   }
 
+  /** Until it is told to stop, too. */
+  async function readWhile(wanted: () => boolean) {
+    if (get().reading || !wanted()) return;
+    stopped = false;
+    patch({ reading: true });
+    await loadWhile(() => !stopped && wanted());
+    patch({ reading: false });
+  }
+
   const countRows = () => get().messages.filter((message) => !isQuiet(kindOf(message))).length;
 
   return {
@@ -38,13 +47,10 @@ export function createHistory(
       reaching = false;
     },
 
-    async readAllHistory() {
-      if (get().reading) return;
-      stopped = false;
-      patch({ reading: true });
-      await loadWhile(() => !stopped);
-      patch({ reading: false });
-    },
+    readAllHistory: () => readWhile(() => true),
+
+    /** A pinned message lies further back with each day. */
+    readBackTo: (messageId: string) => readWhile(() => !get().messages.some(({ id }) => id === messageId)),
 
     stopReading() {
       stopped = true;

@@ -108,6 +108,14 @@ test('the whole history is read page by page, and a poll does not take its end b
   expect(chat.store.get().thread?.hasMoreMessages).toBe(false);
 });
 
+test('the history is read back to a message, and no further', async () => {
+  const { chat, messages, shown } = await chatOf('abcdefgh');
+  await chat.load();
+  await chat.readBackTo(messages[3].id);
+  expect(shown()).toBe('cdefgh');
+  expect(chat.store.get().reading).toBe(false);
+});
+
 test('an old message that the other side edits or unsends changes in its place', async () => {
   const { chat, server, thread, messages, shown } = await chatOf('abcdefgh');
   thread.changes = 4;

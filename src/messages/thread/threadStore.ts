@@ -28,7 +28,7 @@ export interface ThreadState {
   /** When the last answer was taken in. Live locations are judged against it. */
   refreshedAt: number;
   voiceLimit: number;
-  /** The whole history is being read. */
+  /** The history is being read, to its beginning or to a message. */
   reading: boolean;
 }
 
