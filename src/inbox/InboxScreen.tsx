@@ -14,6 +14,8 @@ import { useCopy } from '@/design/copy';
 import { Empty } from '@/design/states/Empty';
 import { isDarkLook, useZuiTheme } from '@/design/theme';
 import { MessagesPane } from '@/messages/list/MessagesPane';
+import { useInWords } from '@/platform/text/labelWords';
+import { useScreenTitle } from '@/platform/text/screenTitle';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { StatusBar } from '@/platform/views/statusBar';
 import type { InboxEntry } from './listing';
@@ -31,6 +33,8 @@ export function InboxScreen({ standalone = false }: { standalone?: boolean }) {
   const insets = useSafeAreaInsets();
   const goBack = useGoBack();
   const inbox = useInbox();
+  // In the home shell the dock says it.
+  useScreenTitle(useInWords(standalone ? 'Inbox' : undefined));
   const [showsMessages, setShowsMessages] = useState(false);
   const [pickerOpen, setPickerOpen] = useState(false);
 

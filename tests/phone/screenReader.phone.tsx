@@ -18,9 +18,16 @@ test('it hears which screen has come to the front, also on the way back, and wha
   await go('/settings/appearance');
   router.back();
   await settle();
+  await go('/inbox');
   postingStatus.tellFailure('Too late.');
   await settle();
-  expect(said.mock.calls.flat()).toEqual(['Settings', 'Appearance and language', 'Settings', 'Too late.']);
+  expect(said.mock.calls.flat()).toEqual([
+    'Settings',
+    'Appearance and language',
+    'Settings',
+    'Inbox',
+    'Too late.',
+  ]);
   // It would still stand over the next test.
   postingStatus.tap();
 });

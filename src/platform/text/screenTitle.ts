@@ -8,6 +8,6 @@ export function useScreenTitle(words: ReactNode): void {
   const inFront = useIsFocused();
   const title = textOf(words);
   useEffect(() => {
-    if (inFront) announce(title);
+    if (inFront && title) announce(title);
   }, [inFront, title]);
 }

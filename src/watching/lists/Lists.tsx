@@ -8,6 +8,8 @@ import { Refresh } from '@/design/controls/Refresh';
 import { ZuiSegmented } from '@/design/controls/Segmented';
 import { Empty } from '@/design/states/Empty';
 import { Text } from '@/design/Text';
+import { useInWords } from '@/platform/text/labelWords';
+import { useScreenTitle } from '@/platform/text/screenTitle';
 import { WATCH_DESK } from '../desk/watchDesk';
 import { PosterGrid, PostersComing, tileSize } from '../PosterGrid';
 import type { TitleKind } from '../title/titleDocument';
@@ -20,6 +22,8 @@ const keyOf = ({ kind, targetId }: ListEntry) => `${kind}-${targetId}`;
 /** The reader's watched titles, or their favourites. */
 export function Lists({ section }: { section?: string }) {
   const favorites = section === 'favorites';
+  // Its header only chooses between the two kinds.
+  useScreenTitle(useInWords(favorites ? 'Favorites' : 'Watched'));
   const { data, error, loading, reload, refresh } = useRemote<WatchLists>(WATCH_DESK);
   // A title that was opened from here may belong here no more.
   useRefreshWhenShown(refresh);
