@@ -1,4 +1,5 @@
 // People tap twice. The second tap must not press what the first one has put under the finger.
+import { wait } from '@/core/time/wait';
 import { boxOf, button, expect, goTo, publish, tapTwice, tapUnread, test } from '../app';
 import { addPart, caption, compose } from '../sharing/composer';
 
@@ -181,4 +182,50 @@ test('takes one part out of a thread, and not the next', async ({ server, openAs
   await page.evaluate('delete window.tapPause');
   await button(page, 'Three').click();
   await expect(caption(page)).toHaveValue('Three');
+});
+
+test('an entry that comes late to a menu moves no other one under the finger', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const id = await publish(await openAs('sami'), { body: 'Friday?' });
+  const page = await openAs('noura');
+  let answer = () => {};
+  const opened = new Promise<void>((resolve) => (answer = resolve));
+  await page.route('**/rezemb', (call) => opened.then(() => call.fallback()));
+  await goTo(page, `/post/${id}`);
+  await button(page, 'Post actions').click();
+  const share = button(page, 'Share');
+  await share.click({ trial: true });
+  const { x, y } = await boxOf(share);
+  const time = await page.evaluate(() => performance.now());
+  answer();
+  await expect(button(page, 'Send to chat')).toBeVisible();
+  await expect.poll(async () => (await boxOf(button(page, 'Share to timeline'))).y).toBeLessThan(y + 10);
+  // The app has heard of the movement by then, but hears only now of a tap that came just before it.
+  await wait(200);
+  await page.evaluate(
+    ([x, y, time]) => {
+      const click = new MouseEvent('click', { detail: 1, clientX: x, clientY: y, bubbles: true });
+      Object.defineProperty(click, 'timeStamp', { value: time });
+      document.elementFromPoint(x, y)?.dispatchEvent(click);
+    },
+    [x + 20, y + 20, time],
+  );
+  // It would have told all friends of the post at once, and closed the menu.
+  await button(page, 'Share to timeline').click({ trial: true });
+});
+
+test('a recording is not replaced by the tap that was to stop it', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const chat = await server.conversation({ members: ['noura', 'sami'], lines: [] });
+  const page = await openAs('noura', `/chat/${chat}`, { messages: true });
+  await button(page, 'Attach').click();
+  await page.getByRole('menuitem', { name: 'Voice' }).click();
+  await button(page, 'Record').click();
+  await expect(page.getByText('Recording · 1s')).toBeVisible();
+  const stop = button(page, 'Stop recording');
+  await tapUnread(page, stop, 'Record again');
+  await stop.press('Enter');
+  await expect(button(page, 'Use recording')).toBeVisible();
+  await wait(500);
+  await button(page, 'Use recording').click({ trial: true });
 });

@@ -357,6 +357,26 @@ test('whoever reaches for "Reply" as the time runs out still writes it', async (
   await expect(page.getByText('And now this')).toBeVisible();
 });
 
+test('whoever taps on until a Poof shows does not skip it', async ({ server, openAs }) => {
+  await server.demo();
+  const page = await openAs('layla_n');
+  const [{ id }] = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs;
+  await page.evaluate(() => {
+    new MutationObserver((_, shown) => {
+      if (!document.querySelector('[aria-label="Viewing time"]')) return;
+      shown.disconnect();
+      const stage = document.elementFromPoint(195, 400);
+      for (const [type, buttons] of Object.entries({ mousedown: 1, mouseup: 0 }))
+        stage?.dispatchEvent(new MouseEvent(type, { buttons, bubbles: true }));
+      Object.assign(window, { isTapped: true });
+    }).observe(document.body, { subtree: true, childList: true });
+  });
+  await tapMayas(page);
+  await expect.poll(() => page.evaluate('window.isTapped')).toBe(true);
+  await wait(1000);
+  expect((await photoOf(page, id)).status()).toBe(200);
+});
+
 test('without a connection a Poof is seen once all the same, and its author hears of all that was done with it', async ({
   server,
   openAs,
@@ -390,7 +410,7 @@ test('without a connection a Poof is seen once all the same, and its author hear
   await omar.goto('/');
   await tapMayas(omar);
   await expect(omar.getByText('Poof! It vanished.')).toBeVisible();
-  await button(omar, 'Next Poof').click();
+  await button(omar, 'Next Poof').press('Enter');
   await expect(omar.locator('img[src^="data:image"]')).toBeVisible();
   // The app ends over this one, once that is on the disk.
   await expect.poll(() => keptFiles(omar)).toContainEqual(expect.stringContaining(`seen-${next.id}`));

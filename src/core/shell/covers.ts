@@ -1,4 +1,5 @@
 import { useLayoutEffect } from 'react';
+import { changeScene } from '@/platform/touch/secondTap';
 import { useLatest } from '../latest';
 import { createStore } from '../store';
 
@@ -6,6 +7,9 @@ interface Covering {
   close(): void;
   holdsWork(): boolean;
 }
+
+/** How long a sheet rises, or a dialog fades in. */
+const COMING_MS = 250;
 
 /** The latest last. */
 const open = createStore<readonly Covering[]>([]);
@@ -17,7 +21,12 @@ export function useCoversApp(onClose: () => void, holdsWork = false): void {
   useLayoutEffect(() => {
     const own = { close, holdsWork: holds };
     open.set([...open.get(), own]);
-    return () => open.set(open.get().filter((each) => each !== own));
+    const coming = setTimeout(changeScene, COMING_MS);
+    return () => {
+      clearTimeout(coming);
+      open.set(open.get().filter((each) => each !== own));
+      changeScene();
+    };
   }, [close, holds]);
 }
 

@@ -1,5 +1,6 @@
 import { useNavigationContainerRef } from 'expo-router';
 import { useEffect } from 'react';
+import { changeScene } from '@/platform/touch/secondTap';
 
 /** Drawing a screen may hold up the second tap that long. */
 const DOUBLE_TAP_MS = 1000;
@@ -20,7 +21,9 @@ export function useSingleOpening(): void {
       dispatch(action);
       last = { opening, screen: inFront(), until: Date.now() + DOUBLE_TAP_MS };
     };
+    const stopHearing = router.addListener('state', changeScene);
     return () => {
+      stopHearing();
       router.dispatch = dispatch;
     };
   }, [ref]);

@@ -1,11 +1,19 @@
-import type { ReactNode } from 'react';
-import { type Role, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { type ReactNode, useRef, useState } from 'react';
+import {
+  type LayoutChangeEvent,
+  type Role,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { OverNotices } from '@/core/notices/TopStack';
 import { useCoversApp } from '@/core/shell/covers';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Keyframes } from '@/platform/motion/animated';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Layer } from '@/platform/window/Layer';
 import { Overlay } from '@/platform/window/Overlay';
@@ -77,6 +85,18 @@ function AppCover({ holdsWork, onLeave }: { holdsWork?: boolean; onLeave(): void
   return null;
 }
 
+/** How often a panel has changed its height, which moves what is in it. */
+function useMoves() {
+  const [moves, setMoves] = useState(0);
+  const shown = useRef<number>(undefined);
+  const onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
+    const height = Math.round(nativeEvent.layout.height);
+    if (shown.current !== undefined && shown.current !== height) setMoves((held) => held + 1);
+    shown.current = height;
+  };
+  return { moves, onLayout };
+}
+
 const RISING = [
   { at: 0, y: '100%' },
   { at: 1, y: 0 },
@@ -95,7 +115,14 @@ function Frame({ form, still, dim = 0, margin = 0, beside, label, role, style, .
   const reduced = useReduceMotion();
   const slides = form === 'sheet' && !still && !reduced;
   const motion = { duration: zuiMotion.overlay.durationMs, ease: SETTLING, running: slides };
-  const panel = { role, 'aria-label': role && label, children: cover.children };
+  const { moves, onLayout } = useMoves();
+  const panel = {
+    role,
+    'aria-label': role && label,
+    onLayout: form === 'full' ? undefined : onLayout,
+    // A list may come late, and a finger be on its way to what it moves.
+    children: <TapSubject value={`${moves}`}>{cover.children}</TapSubject>,
+  };
   return (
     <Ground style={styles.fill}>
       {form === 'full' && (

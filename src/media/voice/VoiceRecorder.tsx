@@ -9,6 +9,7 @@ import { type CopyChooser, useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { keepAwake } from '@/platform/system/keepAwake';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { createVoiceSession, type UnusedTake, type VoiceState, type VoiceTake } from './voiceSession';
 
 const PLAYBACK_ID = 'voice-take';
@@ -64,7 +65,8 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
     onRecorded(uri, durationMs);
   }
 
-  return (
+  const action = actionOf(state, copy);
+  const buttons = (
     <View style={styles.column}>
       {!!message && <Notice message={message} />}
       <View>
@@ -88,7 +90,7 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
           </View>
         )}
         <Action
-          label={actionOf(state, copy)}
+          label={action}
           disabled={busy}
           onPress={() => (recording ? session.stop() : session.start(limit))}
         />
@@ -106,6 +108,8 @@ export function VoiceRecorder(props: VoiceRecorderProps) {
       )}
     </View>
   );
+  // At the limit a recording ends by itself, and "Stop" turns into what would replace it.
+  return <TapSubject value={action}>{buttons}</TapSubject>;
 }
 
 const styles = StyleSheet.create({

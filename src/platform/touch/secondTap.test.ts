@@ -1,8 +1,16 @@
 import { expect, test } from 'vitest';
 import { isStray } from './secondTap';
 
+interface Tap {
+  after: number;
+  on: string;
+  x?: number;
+  /** How long the button has stood there. */
+  stood?: number;
+}
+
 /** Taps in the same place unless `x` says otherwise; each case begins long after the one before. */
-const CASES: [name: string, taps: { after: number; on: string; x?: number }[], stray: boolean[]][] = [
+const CASES: [name: string, taps: Tap[], stray: boolean[]][] = [
   [
     'a digit twice',
     [
@@ -36,6 +44,23 @@ const CASES: [name: string, taps: { after: number; on: string; x?: number }[], s
     [false, false],
   ],
   [
+    'what a slow phone has only just put there, for a finger that waited',
+    [
+      { after: 0, on: 'Share' },
+      { after: 900, on: 'Create', stood: 100 },
+      { after: 450, on: 'Create', stood: 550 },
+    ],
+    [false, true, false],
+  ],
+  [
+    'what has only just come elsewhere',
+    [
+      { after: 0, on: 'Share' },
+      { after: 900, on: 'Create', stood: 100, x: 60 },
+    ],
+    [false, false],
+  ],
+  [
     'a finger that goes on tapping',
     [
       { after: 0, on: 'Share' },
@@ -50,9 +75,9 @@ let time = 0;
 
 test.each(CASES)('%s', (_, taps, stray) => {
   time += 10_000;
-  const found = taps.map(({ after, on, x = 0 }) => {
+  const found = taps.map(({ after, on, x = 0, stood = Infinity }) => {
     time += after;
-    return isStray({ x, y: 0, time }, on);
+    return isStray({ x, y: 0, time }, on, undefined, time - stood);
   });
   expect(found).toEqual(stray);
 });

@@ -1,4 +1,12 @@
-import { createContext, type ReactNode, useContext, useLayoutEffect, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { distance, type Touch } from './touches';
 
 // The clock that touches are told by. Only the phone's types do not know it.
@@ -48,18 +56,37 @@ const isUnread = ({ changedAt, within }: Subject, time: number): boolean =>
   (time > changedAt - HEARD_LATE_MS && time < changedAt + UNREAD_MS) ||
   (within !== undefined && isUnread(within, time));
 
+/** When the button that calls this has come. */
+export function useCameAt(): RefObject<number> {
+  const cameAt = useRef(-Infinity);
+  useLayoutEffect(() => {
+    cameAt.current = performance.now();
+  }, []);
+  return cameAt;
+}
+
+let sceneFrom = -Infinity;
+
+/** A screen or sheet has just come to stand, or has gone and shows what lay beneath it. */
+export function changeScene(): void {
+  sceneFrom = performance.now();
+}
+
 let last: (Touch & { meaning: string }) | undefined;
 
 /**
- * Whether a tap was meant for what stood there a moment ago: people tap twice, and the first tap may already have put
- * another button under their finger. Asked once for each tap, which it remembers. Taps on a button that does not answer
- * count too: on a slow line people go on tapping until something else stands there.
+ * Whether a tap was meant for what stood there a moment ago: people tap twice, also because a slow phone does not answer,
+ * and by then the first tap may have put another button under their finger. Asked once for each tap, which it remembers.
+ * Taps on a button that does not answer count too: on a slow line people go on tapping until something else stands there.
  */
-export function isStray(tap: Touch, button: string, subject?: Subject): boolean {
-  const again = last !== undefined && tap.time - last.time < UNREAD_MS && distance(tap, last) < SAME_PLACE;
+export function isStray(tap: Touch, button: string, subject?: Subject, cameAt = -Infinity): boolean {
+  const again =
+    last !== undefined && tap.time - last.time < HEARD_LATE_MS && distance(tap, last) < SAME_PLACE;
+  const readFrom = Math.max(last?.time ?? 0, cameAt, sceneFrom);
+  const tooSoon = again && tap.time - readFrom < UNREAD_MS;
   const meaning = `${button} ${subject?.value}`;
   const stray =
-    (again && last?.meaning !== meaning) || (subject !== undefined && isUnread(subject, tap.time));
-  last = { ...tap, meaning: again && last ? last.meaning : meaning };
+    (tooSoon && last?.meaning !== meaning) || (subject !== undefined && isUnread(subject, tap.time));
+  last = { ...tap, meaning: tooSoon && last ? last.meaning : meaning };
   return stray;
 }

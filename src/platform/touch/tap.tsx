@@ -2,7 +2,7 @@ import { useContext, useRef } from 'react';
 import { type GestureResponderEvent, Pressable, type View } from 'react-native';
 import { LabelWords } from '../text/labelWords';
 import { textOf } from '../text/textOf';
-import { Concerned, EveryTapCounts, isStray } from './secondTap';
+import { Concerned, EveryTapCounts, isStray, useCameAt } from './secondTap';
 import { SilentTaps } from './silentTaps';
 import type { TapProps } from './tapTypes';
 import { touchOf } from './touches';
@@ -32,11 +32,14 @@ export function Tap({
   const area = useRef<View>(null);
   const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(Concerned);
+  const cameAt = useCameAt();
   const silent = useContext(SilentTaps);
   const inWords = useContext(LabelWords);
   const answers = Boolean(onPress ?? onPressAt ?? onHold ?? props.onLongPress);
-  const strays = (event: GestureResponderEvent) =>
-    !everyTapCounts && isStray(touchOf(event), `${props.role} ${label ?? textOf(props.children)}`, subject);
+  const strays = (event: GestureResponderEvent) => {
+    const button = `${props.role} ${label ?? textOf(props.children)}`;
+    return !everyTapCounts && isStray(touchOf(event), button, subject, cameAt.current);
+  };
   const press = (event?: GestureResponderEvent) => {
     // A screen reader presses without a touch, and cannot hold.
     const byFinger = event?.nativeEvent.pageX !== undefined;

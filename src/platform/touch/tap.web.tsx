@@ -10,7 +10,7 @@ import { StyleSheet } from 'react-native';
 import { LabelWords } from '../text/labelWords';
 import { ground, webElement } from '../views/webElement';
 import { placeInFrame } from '../window/frame';
-import { Concerned, EveryTapCounts, isStray } from './secondTap';
+import { Concerned, EveryTapCounts, isStray, useCameAt } from './secondTap';
 import type { TapProps } from './tapTypes';
 
 const noMargin = { tap: '0' };
@@ -138,6 +138,7 @@ export function Tap({
   const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(Concerned);
   const inWords = useContext(LabelWords);
+  const cameAt = useCameAt();
   const act = (event: SyntheticEvent, byPointer = false) => {
     event.stopPropagation();
     if (hold?.done) return;
@@ -150,7 +151,7 @@ export function Tap({
     const { clientX: x, clientY: y, timeStamp: time, detail, currentTarget } = event;
     const words = `${role} ${label ?? currentTarget.textContent}`;
     // Keys and screen readers click without a pointer.
-    const stray = detail > 0 && !everyTapCounts && isStray({ x, y, time }, words, subject);
+    const stray = detail > 0 && !everyTapCounts && isStray({ x, y, time }, words, subject, cameAt.current);
     // A click on a button that does not answer ends there.
     if (stray || disabled) event.stopPropagation();
     else act(event, detail > 0);

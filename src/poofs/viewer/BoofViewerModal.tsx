@@ -6,6 +6,7 @@ import { useSession } from '@/core/session';
 import { ask } from '@/design/controls/alert';
 import { Cover, DARK_GROUND } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { StatusBar } from '@/platform/views/statusBar';
 import type { BoofGroup, BoofReplyTarget, BoofReportReason } from '../boof';
 import { deleteBoof } from '../boofCalls';
@@ -42,13 +43,16 @@ function Viewer({ group, onClose }: { group: BoofGroup; onClose(): void }) {
   return (
     <Cover form="full" edgeless guarded onClose={() => shown.current?.leave('close')}>
       <StatusBar style="light" />
-      <ShownPoof
-        key={group.boofs[position].id}
-        ref={shown}
-        group={group}
-        position={position}
-        onLeft={(exit) => (exit === 'next' && position < last ? setReached(position + 1) : onClose())}
-      />
+      {/* Time leads from one to the next, under a finger that is on its way to the last one's buttons. */}
+      <TapSubject value={group.boofs[position].id}>
+        <ShownPoof
+          key={group.boofs[position].id}
+          ref={shown}
+          group={group}
+          position={position}
+          onLeft={(exit) => (exit === 'next' && position < last ? setReached(position + 1) : onClose())}
+        />
+      </TapSubject>
     </Cover>
   );
 }
@@ -107,16 +111,19 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
 
   return (
     <View style={styles.screen}>
-      <Stage
-        photo={photo}
-        clear={showing.clear}
-        leaving={showing.leaving}
-        onShown={showing.onShown}
-        onBroken={showing.onBroken}
-        onFinger={setFingerDown}
-        // A tap meant for the Poof before must not skip one that is still on its way.
-        onExit={(exit) => (photo || exit === 'close') && leave(exit)}
-      />
+      {/* Whoever taps on until the photo comes has not seen it, and it could not be opened again. */}
+      <TapSubject value={`${showing.running}`}>
+        <Stage
+          photo={photo}
+          clear={showing.clear}
+          leaving={showing.leaving}
+          onShown={showing.onShown}
+          onBroken={showing.onBroken}
+          onFinger={setFingerDown}
+          // A tap meant for the Poof before must not skip one that is still on its way.
+          onExit={(exit) => (photo || exit === 'close') && leave(exit)}
+        />
+      </TapSubject>
       <ViewerHeader
         group={group}
         position={position}

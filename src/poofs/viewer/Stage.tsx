@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useContext, useRef } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { DARK_GROUND } from '@/design/controls/Cover';
 import { Icon } from '@/design/controls/Icon';
@@ -8,7 +8,7 @@ import { Text } from '@/design/Text';
 import { Glide } from '@/platform/motion/animated';
 import { Picture } from '@/platform/pictures/picture';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
-import { isStray } from '@/platform/touch/secondTap';
+import { Concerned, isStray } from '@/platform/touch/secondTap';
 import { activatedBy } from '@/platform/touch/surface';
 import { OWN_GESTURES, TAKES_TOUCHES, type Touch, touchOf } from '@/platform/touch/touches';
 import type { BoofPhoto } from '../boofCalls';
@@ -36,6 +36,7 @@ interface StageProps {
 export function Stage({ photo, clear, leaving, onShown, onBroken, onFinger, onExit }: StageProps) {
   const { copy } = useCopy();
   const start = useRef<Touch | null>(null);
+  const subject = useContext(Concerned);
   const touch = (down: Touch | null) => {
     start.current = down;
     onFinger(down !== null);
@@ -56,7 +57,7 @@ export function Stage({ photo, clear, leaving, onShown, onBroken, onFinger, onEx
           const exit = start.current && exitOf(start.current, lifted);
           touch(null);
           // The second tap on what has opened the Poof must not skip it.
-          if (exit && !isStray(lifted, 'Next Poof')) onExit(exit);
+          if (exit && !isStray(lifted, 'Next Poof', subject)) onExit(exit);
         }}
         onResponderTerminate={() => touch(null)}
         style={[StyleSheet.absoluteFill, OWN_GESTURES]}
