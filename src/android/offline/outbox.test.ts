@@ -173,15 +173,20 @@ test.each(['/api/mobile/posts', '/api/upload'])(
   },
 );
 
-test('photos that got out before the line broke are not sent again', async () => {
-  const photos = [{ uri: 'picked.jpg' }, { uri: 'second.jpg' }];
-  disk.held.set('second.jpg', 'pixels');
-  await enqueue('mona', post('album', 1, { photos }), generation);
+test('photos that got out before the line broke, or before their post came to wait, are not sent again', async () => {
+  const photos = ['picked.jpg', 'second.jpg', 'third.jpg'].map((uri) => ({ uri }));
+  for (const { uri } of photos) disk.held.set(uri, 'pixels');
+  await enqueue('mona', post('album', 1, { photos }), generation, [['picked.jpg', '/0.webp']]);
   const uploaded = () => server.paths().filter((path) => path === 'POST /api/upload').length;
-  server.answers['POST /api/upload'] = () => (uploaded() === 2 ? noConnection : { body: { url: '/1.webp' } });
+  server.answers['POST /api/upload'] = () =>
+    uploaded() === 2 ? noConnection : { body: { url: `/${uploaded()}.webp` } };
   await flush('mona', generation);
   await flush('mona', generation);
-  expect([uploaded(), sent()]).toEqual([3, ['album']]);
+  expect(uploaded()).toBe(3);
+  expect(server.calls.at(-1)?.body).toMatchObject({
+    imageUrl: '/0.webp',
+    extraImageUrls: ['/1.webp', '/3.webp'],
+  });
 });
 
 test('a post deleted while its photo uploads is not published', async () => {

@@ -6,7 +6,6 @@ import { deliver, deliverKept, type Parcel, readdressed } from '@/core/outgoing/
 import { writeTry } from '@/core/outgoing/postTry';
 import { mediaOf } from '@/core/outgoing/record';
 import { announcePosted } from '@/core/posting/postEvents';
-import { createRecent } from '@/core/recent';
 import { checkSession, sessionIdentity } from '@/core/session/sessionStore';
 import { createStore } from '@/core/store';
 import { endingAll } from '@/platform/event';
@@ -31,6 +30,12 @@ const changed = () => changes.set((count) => count + 1);
 const queueFolder = (userId: string) => accountFolder(userId, 'queue');
 const recordFile = (userId: string, id: string) => `${queueFolder(userId)}${id}.json`;
 const mediaFolder = (userId: string, id: string) => `${queueFolder(userId)}${id}/`;
+/**
+ * Tells which of a post's files are up already: on a slow line an album takes longer than the app stays open. Shared once
+ * more after a change, a post has other files at the same addresses.
+ */
+const uploadsFile = (userId: string, { id, createdAt }: QueuedPost) =>
+  `${mediaFolder(userId, id)}uploads-${createdAt}.json`;
 
 /** Calls the listener after every change of the user's queue, those made in other tabs included. */
 export const onQueue = (userId: string, listener: () => void): (() => void) =>
@@ -63,8 +68,29 @@ function remove(userId: string, id: string): void {
   changed();
 }
 
-/** Keeps a post to be sent once there is a connection, with its media, which outlast the picker's here. */
-export async function enqueue(userId: string, post: QueuedPost, generation: number): Promise<void> {
+async function keepUploads(file: string, uploads: Iterable<[uri: string, url: string]>): Promise<void> {
+  // On a full disk they go up once more.
+  await files.write(file, JSON.stringify([...uploads])).catch(() => {});
+}
+
+async function uploadsIn(file: string): Promise<Map<string, string>> {
+  try {
+    return new Map(JSON.parse(await files.readText(file)));
+  } catch {
+    return new Map();
+  }
+}
+
+/**
+ * Keeps a post to be sent once there is a connection, with its media, which outlast the picker's here. `uploads` are the
+ * addresses of those that are up already.
+ */
+export async function enqueue(
+  userId: string,
+  post: QueuedPost,
+  generation: number,
+  uploads: Iterable<[uri: string, url: string]> = [],
+): Promise<void> {
   const scope = scopeFor(userId, generation, post.id);
   if (!scope) throw new Error('Account changed');
   const { photos = [], voice } = post;
@@ -73,6 +99,8 @@ export async function enqueue(userId: string, post: QueuedPost, generation: numb
   const copies = new Map(photos.map(({ uri }, index) => [uri, photoFile(folder, index)]));
   if (voice) copies.set(voice.uri, voiceFile(folder));
   await save(userId, readdressed(post, copies), scope, copies);
+  const up = [...uploads].map(([uri, url]): [string, string] => [copies.get(uri) ?? uri, url]);
+  if (up.length > 0) await keepUploads(uploadsFile(userId, post), up);
   // A sign-out has emptied the folder meanwhile.
   if (scope.signal.aborted) remove(userId, post.id);
   stopIfAborted(scope.signal);
@@ -150,23 +178,21 @@ async function settle(userId: string, post: QueuedPost, generation: number): Pro
   if (meant && isQueued(userId, post.id)) await retry(userId, { ...post, attempt }, generation);
 }
 
-/** What is up already of the posts that wait: a line that often breaks takes ten photos in no single try. */
-const uploadsOf = createRecent<Map<string, string>>(20);
-
 /** Sends one of the waiting posts. Answers whether the next may go out. */
 async function sendWaiting(userId: string, post: QueuedPost, scope: AccountScope): Promise<boolean> {
-  // Shared once more after a change, it has other files at the same addresses.
-  const version = `${userId} ${post.id} ${post.createdAt}`;
-  const uploads = uploadsOf.get(version) ?? new Map<string, string>();
-  uploadsOf.set(version, uploads);
+  const kept = uploadsFile(userId, post);
+  const uploads = await uploadsIn(kept);
   const isWaiting = () => isQueued(userId, post.id);
   // Uploads take long enough for the author to delete the post.
   const onUploaded = () => {
     if (!isWaiting()) throw new Error('The post was deleted.');
   };
+  const onFile = async () => {
+    if (isWaiting()) await keepUploads(kept, uploads);
+  };
   try {
     onUploaded();
-    await deliver(parcelOf(post), { signal: scope.signal, uploads, onUploaded });
+    await deliver(parcelOf(post), { signal: scope.signal, uploads, onFile, onUploaded });
   } catch (error) {
     if (scope.signal.aborted || stopsQueue(error)) return false;
     if (error instanceof ApiError && isRefusal(error) && isWaiting()) {

@@ -41,6 +41,16 @@ test('a post that the outbox has no room for stays where it is, and the next one
   expect(flush).toHaveBeenCalledOnce();
 });
 
+test('photos that were up when the app was closed do not go up again', async () => {
+  disk.held.set('picked.jpg', 'pixels');
+  const draft = emptyDraft('photo', { tried: 1, photos: [{ uri: 'picked.jpg' }] });
+  const uploads = new Map([['picked.jpg', '/uploads/1.webp']]);
+  await savePhotoDraft('mona', draft, uploads, { name: 'photo-draft', shared: asked('Album') });
+  await sendClosedOver('mona');
+  const [[, { photos }, , up]] = vi.mocked(enqueue).mock.calls;
+  expect(up).toEqual([[photos?.[0].uri, '/uploads/1.webp']]);
+});
+
 test('what an earlier version of the app was closed over goes out as well', async () => {
   const record = {
     startedAt: Date.now(),

@@ -23,11 +23,15 @@ import { keptAt, summaryOf } from '../screen/kindTexts';
 import { mayWait, waiting } from './parcel';
 
 /** Takes a post there that the app was closed over. Whoever calls this holds its folder. Answers whether it has moved. */
-export async function moveToOutbox(userId: string, name: string, { draft, more, shared }: PhotoDraft) {
+export async function moveToOutbox(
+  userId: string,
+  name: string,
+  { draft, more, shared, uploads }: PhotoDraft,
+) {
   // The app may have been closed between its two places.
   if (!isQueued(userId, draft.key)) {
     if (!shared || !mayWait([draft, ...more])) return false;
-    await enqueue(userId, waiting(draft, shared), accountGeneration());
+    await enqueue(userId, waiting(draft, shared), accountGeneration(), uploads);
   }
   await removePhotoDraft(userId, name);
   return true;

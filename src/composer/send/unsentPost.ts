@@ -65,7 +65,9 @@ export function createUnsentPost(composer: Composer) {
     for (const { key, tried } of parts) if (tried) await draftsRemove(userId, key);
     return copies;
   }
-  const keepQuietly = (isLast?: boolean) => keepDraft(isLast).catch(() => {});
+  const keepQuietly = async (isLast?: boolean): Promise<void> => {
+    await keepDraft(isLast).catch(() => {});
+  };
 
   function dropDraft(): void {
     if (folder && !isDone) removePhotoDraft(userId, folder.name).catch(() => {});
@@ -168,7 +170,8 @@ export function createUnsentPost(composer: Composer) {
     await keepQuietly();
     try {
       const attempt = writeTry({ ...tryOf(sent), ...meant });
-      return await deliverKept({ ...parcelOf(terms, sent), attempt }, { ...options, uploads });
+      const onFile = () => keepQuietly();
+      return await deliverKept({ ...parcelOf(terms, sent), attempt }, { ...options, uploads, onFile });
     } catch (failure) {
       shared = undefined;
       // With the addresses of the files that did get through.

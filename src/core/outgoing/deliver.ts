@@ -16,6 +16,8 @@ export interface DeliverOptions {
   signal?: AbortSignal;
   /** The addresses of the files that are up already. Kept by the caller, so that no try sends a file twice. */
   uploads?: Map<string, string>;
+  /** One more of the files is up, for who keeps their addresses over a restart. */
+  onFile?(): Promise<void>;
   /** All files are up; only the record itself is still to be sent. */
   onUploaded?(): void;
   /** The words for a refused form when the server has none. */
@@ -37,7 +39,7 @@ export const readdressed = <Value>(value: Value, addresses: ReadonlyMap<string, 
 /** Sends something once, its files first. The server makes one thing of all that comes under one key. */
 export async function deliver<Answer = unknown>(
   parcel: Parcel,
-  { signal, uploads = new Map(), onUploaded, otherwise }: DeliverOptions = {},
+  { signal, uploads = new Map(), onFile, onUploaded, otherwise }: DeliverOptions = {},
 ): Promise<Answer> {
   const { key, path, body, media = [], file, attempt } = parcel;
   const headers = { [KEY_HEADER]: key, ...(attempt && { [TRY_HEADER]: attempt }) };
@@ -47,6 +49,7 @@ export async function deliver<Answer = unknown>(
   for (const each of missing) {
     stopIfAborted(signal);
     uploads.set(each.uri, await upload(each, signal));
+    await onFile?.();
   }
   stopIfAborted(signal);
   onUploaded?.();
@@ -59,7 +62,7 @@ export async function deliver<Answer = unknown>(
     const isForgotten = failure instanceof ApiError && failure.code === NO_FILE;
     if (!isForgotten || missing.length === media.length) throw failure;
     for (const { uri } of media) uploads.delete(uri);
-    return deliver(parcel, { signal, uploads });
+    return deliver(parcel, { signal, uploads, onFile });
   }
 }
 
