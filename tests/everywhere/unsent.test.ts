@@ -262,30 +262,25 @@ gameTest('the result of a game that a reload ends counts', async ({ page, play }
 });
 
 gameTest(
-  'a game that is put away and ended by the system counts at the next start, once',
+  'a game that is put away is posted at once, and not again when the system has ended it',
   async ({ page, play, context }) => {
     await play('game2048', 0.01);
     await page.keyboard.press('ArrowLeft');
     await expect(page.getByTestId('solo-score')).toHaveText('8');
+    const results: Request[] = [];
+    context.on('request', (call) => {
+      if (call.method() === 'POST' && call.url().endsWith('/arcade/leaderboard')) results.push(call);
+    });
     await page.evaluate(() => {
       Object.defineProperty(document, 'visibilityState', { value: 'hidden', configurable: true });
       document.dispatchEvent(new Event('visibilitychange'));
     });
-    const isResult = (call: Request) =>
-      call.method() === 'POST' && call.url().endsWith('/arcade/leaderboard');
-    const results: Request[] = [];
-    context.on('request', (call) => isResult(call) && results.push(call));
+    await expect.poll(() => results.map((call) => call.postDataJSON())).toMatchObject([{ score: 8 }]);
+    await page.waitForLoadState('networkidle');
+    await page.close();
     const later = await context.newPage();
-    // Another tab leaves it alone for as long as the game's own one lives.
     await later.goto('/');
     await later.waitForLoadState('networkidle');
-    expect(results).toEqual([]);
-    await page.close();
-    for (const _ of ['start', 'again']) {
-      await later.reload();
-      await expect.poll(() => results.map((call) => call.postDataJSON())).toMatchObject([{ score: 8 }]);
-      await later.waitForLoadState('networkidle');
-    }
     expect(results).toHaveLength(1);
   },
 );
