@@ -1,22 +1,13 @@
 // Three friends and their first week, from an empty server on. What one of them sends is with the others, and still there at its end.
-import * as areas from '@/design/catalog/areas';
-import { pairs } from '@/design/catalog/pairs.generated';
 import { DAY, HOUR } from '../../server/base/clock';
 import { comeBack, PASSWORD, signUp } from '../app';
 import { expect, type Page, test } from '../arcade/table';
 import { openCamera } from '../poofs/poofs';
 import type { Server } from '../server';
 import { demoPhoto } from '../sharing/composer';
+import { shownAs } from '../texts';
 
 const PIN = '2468';
-const TEXTS = [...Object.values(areas), pairs].flat();
-
-/** A text of the app, in whichever language it is shown. */
-function shownAs(english: string) {
-  const texts = [english, ...TEXTS.filter(([en]) => en === english).map(([, arabic]) => arabic)];
-  return new RegExp(`^(${texts.map((text) => text.replace(/[.*+?^$()|[\]\\]/g, '\\$&')).join('|')})$`);
-}
-
 const button = (page: Page, name: string | RegExp) =>
   page
     .getByRole('button', { name: typeof name === 'string' ? shownAs(name) : name })

@@ -2,6 +2,7 @@
 import type { Line } from '../../server/messages/demo/script';
 import { button, expect, onNextSend, type Page } from '../app';
 import type { Server } from '../server';
+import { shownAs } from '../texts';
 
 export const PHOTO = 'server/demo/pictures/posts/sea.webp';
 export const DUNES = 'server/demo/pictures/posts/dunes.webp';
@@ -10,7 +11,7 @@ export const FILES = '**/api/mobile/messages/*/files';
 export const DEVICE = { messages: true };
 export const people = ['noura', 'omar', 'maya'].map((username) => ({ username }));
 
-export const field = (page: Page) => page.getByRole('textbox', { name: /^(Message|رسالة)$/ });
+export const field = (page: Page) => page.getByRole('textbox', { name: shownAs('Message') });
 /** The list keeps its rows in no order in the page. */
 export const row = (page: Page, text: string | RegExp) => page.getByRole('article').filter({ hasText: text });
 

@@ -2,13 +2,14 @@
 import { button, goTo, logIn, publish, signOut, signUp } from '../app';
 import { expect, type Page, test } from '../arcade/table';
 import type { Server } from '../server';
+import { shownAs } from '../texts';
 
 const LANGUAGES = {
   en: { choice: 'English', add: 'Add friend', message: 'Message', news: 'Something is new' },
   ar: { choice: 'العربية', add: 'أضف صديق', message: 'رسالة', news: 'وصلك جديد' },
 };
 
-const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name: shownAs(name) }).click();
 
 /** Signs up, and waits for the keys that let others write to them. */
 async function join(page: Page, server: Server, username: string, language: string) {
@@ -32,7 +33,7 @@ async function send(page: Page, path: string, data: object) {
 
 async function search(page: Page, text: string) {
   await page.getByRole('search').click();
-  await page.getByRole('textbox', { name: 'Search timeline' }).fill(text);
+  await page.getByRole('textbox', { name: shownAs('Search timeline') }).fill(text);
   await page.keyboard.press('Enter');
 }
 
@@ -48,9 +49,9 @@ for (const [locale, { choice, add, message, news }] of Object.entries(LANGUAGES)
     await search(dalia, 'sara');
     await button(dalia, 'sara').click();
     await button(dalia, add).click();
-    await expect(sara.getByRole('tab', { name: 'Inbox' })).toHaveAccessibleDescription(news);
+    await expect(sara.getByRole('tab', { name: shownAs('Inbox') })).toHaveAccessibleDescription(news);
     await openTab(sara, 'Inbox');
-    const accept = button(sara, /Accept friend request/);
+    const accept = button(sara, shownAs('Accept friend request'));
     await accept.click();
     await expect(accept).toBeHidden();
     await openTab(sara, 'Timeline');
@@ -63,9 +64,11 @@ for (const [locale, { choice, add, message, news }] of Object.entries(LANGUAGES)
       await goTo(friend.page, '/');
       await goTo(page, `/profile-card/${friend.name}`);
       await button(page, message).click();
-      await page.getByRole('textbox', { name: 'Message' }).fill(`Hello from ${name}`);
-      await button(page, 'Send').click();
-      await expect(friend.page.getByRole('tab', { name: 'Inbox' })).toHaveAccessibleDescription(news);
+      await page.getByRole('textbox', { name: shownAs('Message') }).fill(`Hello from ${name}`);
+      await button(page, shownAs('Send')).click();
+      await expect(friend.page.getByRole('tab', { name: shownAs('Inbox') })).toHaveAccessibleDescription(
+        news,
+      );
       await openTab(friend.page, 'Inbox');
       await openTab(friend.page, 'Messages');
       await expect(friend.page.getByText(`Hello from ${name}`)).toBeVisible();
@@ -73,8 +76,8 @@ for (const [locale, { choice, add, message, news }] of Object.entries(LANGUAGES)
       const postId = await publish(friend.page, { body: 'Tea?' });
       await openTab(friend.page, 'Notifications');
       await goTo(page, `/post/${postId}`);
-      await page.getByRole('textbox', { name: 'Reply' }).fill('On my way');
-      await button(page, 'Send').click();
+      await page.getByRole('textbox', { name: shownAs('Reply') }).fill('On my way');
+      await button(page, shownAs('Send')).click();
       await expect(friend.page.getByRole('link', { name: /On my way/ })).toBeVisible();
 
       await friend.page.evaluate(() => localStorage.setItem('zemb.arcade.welcome.v1', '1'));

@@ -2,9 +2,10 @@
 import { ROOMS } from '@/android/arcade/table/room';
 import { button, glimpse, publish } from '../app';
 import { expect, type Page, test } from '../arcade/table';
+import { shownAs } from '../texts';
 
-const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
-const inboxTab = (page: Page) => page.getByRole('tab', { name: 'Inbox' });
+const openTab = (page: Page, name: string) => page.getByRole('tab', { name: shownAs(name) }).click();
+const inboxTab = (page: Page) => page.getByRole('tab', { name: shownAs('Inbox') });
 
 async function write(page: Page, text: string) {
   await page.getByRole('textbox', { name: 'Message' }).fill(text);
