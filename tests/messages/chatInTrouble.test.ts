@@ -330,7 +330,7 @@ test('a photo that is stuck on a dead line can be taken out, and words behind it
   openAs,
   expectedErrors,
 }) => {
-  expectedErrors.push('status of 404');
+  expectedErrors.push('status of 409');
   const chat = await chatFromOmar(server, 'Hello');
   const noura = await openAs('noura', chat, DEVICE);
   const omar = await openAs('omar', chat, DEVICE);
