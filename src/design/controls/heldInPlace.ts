@@ -5,8 +5,8 @@ import type { View } from 'react-native';
 export const ScrollBy = createContext<(distance: number) => void>(() => {});
 
 /**
- * For a button that makes what stands above it grow or shrink: after `hold` it stays under the finger while `state`, which
- * it sets, changes.
+ * For a button that makes what stands above it grow or shrink: whatever it does by `holding` changes `state`, and the
+ * button stays under the finger meanwhile.
  */
 export function useHeldInPlace(state: unknown) {
   const scrollBy = useContext(ScrollBy);
@@ -23,8 +23,11 @@ export function useHeldInPlace(state: unknown) {
     top();
     requestAnimationFrame(() => scrollBy(top() - before));
   }, [state, scrollBy]);
-  const hold = () => {
-    heldAt.current = top();
-  };
-  return { view, hold };
+  const holding =
+    <Chosen extends unknown[]>(act: (...chosen: Chosen) => void) =>
+    (...chosen: Chosen) => {
+      heldAt.current = top();
+      act(...chosen);
+    };
+  return { view, holding };
 }

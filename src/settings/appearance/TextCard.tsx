@@ -63,11 +63,8 @@ function SizeBar({ onChoose }: { onChoose(points: number): void }) {
   const theme = useZuiTheme();
   const { textSize } = useAppearance();
   const { row } = useMirror();
-  const { view, hold } = useHeldInPlace(textSize);
-  const choose = (points: number) => {
-    hold();
-    onChoose(points);
-  };
+  const { view, holding } = useHeldInPlace(textSize);
+  const choose = holding(onChoose);
   const step = (label: string, fontSize: number, to: number) => {
     const disabled = !STOPS.includes(to);
     return (

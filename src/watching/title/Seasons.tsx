@@ -67,13 +67,9 @@ function SeasonHeader({
   const { token } = useZuiTheme();
   const percent = Math.min(100, (watchedCount / Math.max(1, episodeCount)) * 100);
   // The season that closes may stand above.
-  const { view, hold } = useHeldInPlace(open);
-  const toggle = () => {
-    hold();
-    onPress();
-  };
+  const { view, holding } = useHeldInPlace(open);
   return (
-    <Tap role="button" expanded={open} onPress={toggle} style={styles.header}>
+    <Tap role="button" expanded={open} onPress={holding(onPress)} style={styles.header}>
       <View ref={view} style={styles.line}>
         <Text size={18} weight="bold" tone="fg">
           {name}
