@@ -466,7 +466,7 @@ test('the search and a pinned message lead far back into the history; writing le
 
   const omar = await openAs('omar', chat, DEVICE);
   await button(omar, 'Pinned message: Line 10.').click();
-  await expect(row(omar, 'Line 10.')).toBeInViewport();
+  await expect(row(omar, 'Line 10.')).toBeInViewport({ ratio: 1 });
 
   // The place is kept also when a message arrives under another screen.
   await fromMenu(noura, 'Visit omar');

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { useFocusEffect } from '@/core/shell/focusEffect';
+import { wait } from '@/core/time/wait';
 import { BarButton } from '@/design/controls/bars';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -30,6 +31,9 @@ import { QuoteBar } from './QuoteBar';
 import { togglePin } from './threadActions';
 import { resetKey } from './threadStore';
 import { useThread } from './useThread';
+
+/** For so long the list keeps the reader's place when rows have come in front, whatever else moves it. */
+const PLACE_HELD_MS = 350;
 
 /** One conversation. Another `threadId` needs another key. */
 export function ChatScreen({ threadId }: { threadId: string }) {
@@ -65,9 +69,11 @@ export function ChatScreen({ threadId }: { threadId: string }) {
   const chosen = messages.find(({ id }) => id === chosenId);
 
   async function showPinned(id: string) {
-    await chat.readBackTo(id);
-    // Once its row is there.
-    setTimeout(() => actions.scrollTo(id));
+    if (!chat.find(id)) {
+      await chat.readBackTo(id);
+      await wait(PLACE_HELD_MS);
+    }
+    actions.scrollTo(id);
   }
 
   return (
