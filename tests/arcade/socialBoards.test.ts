@@ -146,7 +146,8 @@ test('whoever only picks somebody by night, and shuts the card, has chosen all t
   await button(page, 'Everybody opens their card now').click();
   await player(page, 'Omar').click();
   await button(page, /^Mafia Each night/).click();
-  await page.clock.fastForward(HOUR);
+  const { phaseDeadlineAt } = (await table.record()).match as MafiaState;
+  await page.clock.pauseAt(phaseDeadlineAt! - 500);
   await expect.poll(async () => (await table.record()).match).toMatchObject({ choices: { 0: 3 } });
 });
 

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { type ArcadeRoom, isNight } from '../table/room';
 import { Card, Choices, IconButton, useArcadeCopy } from '../ui';
 import type { TableVoice } from './voiceStore';
@@ -36,11 +37,14 @@ export function VoiceBar({ voice, table }: { voice: TableVoice; table: ArcadeRoo
   return (
     <Card style={styles.card}>
       <View style={styles.row}>
-        <IconButton
-          icon={status === 'on' ? 'exit-outline' : 'headset'}
-          label={door.label}
-          onPress={door.run}
-        />
+        {/* Connecting takes a while, and people tap on until they are in: they would be out again. */}
+        <TapSubject value={String(status === 'on')}>
+          <IconButton
+            icon={status === 'on' ? 'exit-outline' : 'headset'}
+            label={door.label}
+            onPress={door.run}
+          />
+        </TapSubject>
         <Text
           testID="voice-status"
           numberOfLines={2}

@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import { useSession } from '@/core/session';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
@@ -179,17 +180,21 @@ function Moves({ table, busy, play, target, card }: MovesProps) {
   }
   if (phase === 'day') {
     const n = readyToVoteSeats.length;
+    const isReady = readyToVoteSeats.some((seat) => seat === table.mySeat);
     return (
-      <Slanted
-        icon="hand-left"
-        label={
-          readyToVoteSeats.some((seat) => seat === table.mySeat)
-            ? copy('Not ready yet ({n})', 'لسا ({n})', { n })
-            : copy('Ready to vote ({n})', 'جاهز للتصويت ({n})', { n })
-        }
-        disabled={busy}
-        onPress={() => play({ action: 'ready_vote' })}
-      />
+      // On a slow line people tap on until it says so, and would take it back.
+      <TapSubject value={String(isReady)}>
+        <Slanted
+          icon="hand-left"
+          label={
+            isReady
+              ? copy('Not ready yet ({n})', 'لسا ({n})', { n })
+              : copy('Ready to vote ({n})', 'جاهز للتصويت ({n})', { n })
+          }
+          disabled={busy}
+          onPress={() => play({ action: 'ready_vote' })}
+        />
+      </TapSubject>
     );
   }
   if (phase !== 'vote') return null;

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { dotted } from '@/core/dotted';
 import { useAfter } from '@/core/time/debounce';
 import type { IconName } from '@/design/controls/Icon';
+import { TapSubject } from '@/platform/touch/secondTap';
 import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
 import { type ArcadeRoom, type BoardProps, eventLine, seatName } from '../../table/room';
@@ -231,21 +232,24 @@ function Moves({ table, busy, play, picks, card }: MovesProps) {
           action: 'marksman_shot',
           targetSeat,
         })}
-      {whisperPartner === null
-        ? target?.activeWhisperWith === null &&
-          button('chatbubbles', copy('Whisper with {name}', 'اهمس لـ {name}', { name }), {
-            action: 'start_whisper',
-            targetSeat,
-          })
-        : button(
-            'exit',
-            copy('Leave the whisper with {name}', 'اترك الهمس مع {name}', {
-              name: seatName(table, whisperPartner),
-            }),
-            {
-              action: 'leave_whisper',
-            },
-          )}
+      {/* Whoever taps on until the whisper has begun would leave it again. */}
+      <TapSubject value={String(whisperPartner)}>
+        {whisperPartner === null
+          ? target?.activeWhisperWith === null &&
+            button('chatbubbles', copy('Whisper with {name}', 'اهمس لـ {name}', { name }), {
+              action: 'start_whisper',
+              targetSeat,
+            })
+          : button(
+              'exit',
+              copy('Leave the whisper with {name}', 'اترك الهمس مع {name}', {
+                name: seatName(table, whisperPartner),
+              }),
+              {
+                action: 'leave_whisper',
+              },
+            )}
+      </TapSubject>
       {mayVote && (
         <InSight when="voting">
           <TimeLeft deadline={table.state.phaseDeadlineAt} />
