@@ -5,33 +5,53 @@ const AT_ONCE = 2;
 
 /** The addresses of the photos that are on their way. */
 const loading = new Set<string>();
-/** What begins to load each photo wherever it stands, in the order in which they were drawn. */
-const waiting = new Map<string, Set<() => void>>();
+/** The photos that wait for their turn, wherever each of them stands, in the order in which they were drawn. */
+const waiting = new Map<string, Set<HTMLImageElement>>();
 /** The browser still has these, so they need no connection. */
 const seen = new Set<string>();
 
+function begin(image: HTMLImageElement, address: string) {
+  image.src = address;
+  image.style.visibility = '';
+}
+
+/** How far a photo lies outside the screen. Behind another screen it has no place. */
+function distanceOf(image: HTMLImageElement): number {
+  const { top, right, bottom, left, width } = image.getBoundingClientRect();
+  return width === 0 ? Number.MAX_VALUE : Math.max(0, top - innerHeight, -bottom, left - innerWidth, -right);
+}
+
+/** What is in sight goes first: the newest post arrives over others that wait already, which may take minutes. */
+function nextAddress(): string {
+  const addresses = [...waiting.keys()];
+  if (addresses.length === 1) return addresses[0];
+  const distances = [...waiting.values()].map((images) => Math.min(...[...images].map(distanceOf)));
+  return addresses[distances.indexOf(Math.min(...distances))];
+}
+
 function loadNext() {
-  for (const [address, begins] of waiting) {
-    if (loading.size >= AT_ONCE) return;
+  while (waiting.size > 0 && loading.size < AT_ONCE) {
+    const address = nextAddress();
+    const images = waiting.get(address) ?? [];
     waiting.delete(address);
     loading.add(address);
-    for (const begin of begins) begin();
+    for (const image of images) begin(image, address);
   }
 }
+
+/** Rows are drawn in any order, and all of them have their places once this runs. */
+const plan = () => queueMicrotask(loadNext);
 
 // What was on its way as the line broke may hang for minutes, and would hold up all others.
 onRetry(() => {
   loading.clear();
-  loadNext();
+  plan();
 });
 
 /** Loads a photo once few others are on their way. What it gives ends that, or the rest would still come unseen. */
 export function loadInTurn(image: HTMLImageElement, address: string): () => void {
-  const begin = () => {
-    image.src = address;
-  };
   const end = () => {
-    if (loading.delete(address)) loadNext();
+    if (loading.delete(address)) plan();
   };
   const arrived = () => {
     seen.add(address);
@@ -40,17 +60,19 @@ export function loadInTurn(image: HTMLImageElement, address: string): () => void
   image.addEventListener('load', arrived);
   image.addEventListener('error', end);
   // A post that is opened shows what the timeline behind it may just be fetching.
-  if (seen.has(address) || loading.has(address)) begin();
+  if (seen.has(address) || loading.has(address)) begin(image, address);
   else {
-    waiting.set(address, new Set(waiting.get(address)).add(begin));
-    loadNext();
+    // The browser draws a frame in place of a picture without an address.
+    image.style.visibility = 'hidden';
+    waiting.set(address, new Set(waiting.get(address)).add(image));
+    plan();
   }
   return () => {
     image.removeEventListener('load', arrived);
     image.removeEventListener('error', end);
-    const begins = waiting.get(address);
-    begins?.delete(begin);
-    if (begins?.size === 0) waiting.delete(address);
+    const images = waiting.get(address);
+    images?.delete(image);
+    if (images?.size === 0) waiting.delete(address);
     if (seen.has(address)) return;
     image.removeAttribute('src');
     end();
