@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Tap } from '@/platform/touch/tap';
-import { Lively, useMotion } from '../ui';
-import { CARD_RATIO, fanOf, type SuitCode } from './faces';
+import { Lively, useArcadeCopy, useMotion } from '../ui';
+import { CARD_RATIO, cardInWords, fanOf, type SuitCode } from './faces';
 import { PlayingCard } from './PlayingCard';
 
 export interface HandCard {
@@ -27,6 +27,7 @@ export interface HandRowProps {
 /** The viewer's hand as one fan, with the playable cards raised. */
 export function HandRow({ cards, width, legal, waiting, onPlay, onBlocked, cardWidth = 50 }: HandRowProps) {
   const { slide } = useMotion();
+  const { pick } = useArcadeCopy();
   const lefts = fanOf(cards.length, width, cardWidth);
   return (
     <View style={[styles.row, { width, height: CARD_RATIO * cardWidth + 16 }]}>
@@ -42,6 +43,7 @@ export function HandRow({ cards, width, legal, waiting, onPlay, onBlocked, cardW
             <Tap
               role="button"
               label={`${rank} ${suit}`}
+              hint={pick(cardInWords(rank, suit))}
               disabled={!answer}
               unavailable={!playable}
               onPress={() => answer?.(id)}

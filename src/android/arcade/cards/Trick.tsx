@@ -1,8 +1,8 @@
 import { StyleSheet, View, type ViewStyle } from 'react-native';
 import { Keyframes } from '@/platform/motion/animated';
 import type { NameOf, Seat } from '../seats';
-import { Heard, useMotion } from '../ui';
-import { CARD_RATIO } from './faces';
+import { Heard, useArcadeCopy, useMotion } from '../ui';
+import { CARD_RATIO, cardInWords } from './faces';
 import type { HandCard } from './HandRow';
 import { OpenCard } from './PlayingCard';
 
@@ -56,9 +56,13 @@ export function Trick({
   outline,
 }: TrickProps) {
   const { deal } = useMotion();
+  const { pick } = useArcadeCopy();
   const height = CARD_RATIO * cardWidth;
   const things = Object.fromEntries(
-    plays.map(({ seat, card: { id, rank, suit } }) => [id, `${name(seat)}: ${rank} ${suit}`]),
+    plays.map(({ seat, card: { id, rank, suit } }) => [
+      id,
+      `${name(seat)}: ${pick(cardInWords(rank, suit))}`,
+    ]),
   );
 
   function placeOf(seat: Seat): ViewStyle {
@@ -93,7 +97,7 @@ export function Trick({
             style={placeOf(seat)}
           >
             <OpenCard
-              label={things[card.id]}
+              label={`${name(seat)}: ${card.rank} ${card.suit}`}
               suit={card.suit}
               rank={card.rank}
               width={cardWidth}

@@ -1,3 +1,5 @@
+import type { Pair } from '@/design/sentence';
+
 export type SuitCode = 'S' | 'H' | 'D' | 'C';
 
 export const CARD_FACE = '#F7F7F5';
@@ -17,6 +19,26 @@ const COURT: Record<number, string> = { 11: 'J', 12: 'Q', 13: 'K', 14: 'A' };
 
 /** An ace is 14. */
 export const rankLabel = (rank: number) => COURT[rank] ?? `${rank}`;
+
+const RANKS: Record<string, Pair> = {
+  A: ['Ace', 'إكة'],
+  K: ['King', 'شايب'],
+  Q: ['Queen', 'بنت'],
+  J: ['Jack', 'ولد'],
+};
+const SUITS: Record<SuitCode, Pair> = {
+  S: ['spades', 'سبيت'],
+  H: ['hearts', 'هاص'],
+  D: ['diamonds', 'ديمن'],
+  C: ['clubs', 'شيريا'],
+};
+
+/** A card as people call it; its label is what is printed on it. */
+export const cardInWords = (rank: string, suit: SuitCode): Pair => [
+  '{rank} of {suit}',
+  '{rank} {suit}',
+  { rank: RANKS[rank] ?? rank, suit: SUITS[suit] },
+];
 
 /** The left edges of a centred fan: cards stand 4 apart where there is room, and overlap evenly where not. */
 export function fanOf(count: number, width: number, cardWidth: number): number[] {

@@ -28,13 +28,17 @@ const COLORS: Record<ZembOneColor, Pair> = {
   amber: ['AMBER', 'أصفر'],
 };
 
+/** A card in a hand. */
+export const cardNamed = ({ color, value }: ZembOneCard): Pair =>
+  color === 'wild'
+    ? (LABELS[value] as Pair)
+    : ['{color} {card}', '{card} {color}', { card: LABELS[value] ?? value, color: COLORS[color] }];
+
 /** A card as it is told of when it has been played; a wild one with the colour that it was given. */
-export function cardCalled({ color, value }: ZembOneCard, activeColor: ZembOneColor): Pair {
-  const values = { card: LABELS[value] ?? value, color: COLORS[activeColor] };
-  return color === 'wild'
-    ? ['{card} → {color}', '{card}، واللون {color}', values]
-    : ['{color} {card}', '{card} {color}', values];
-}
+export const cardCalled = (card: ZembOneCard, activeColor: ZembOneColor): Pair =>
+  card.color === 'wild'
+    ? ['{card} → {color}', '{card}، واللون {color}', { card: cardNamed(card), color: COLORS[activeColor] }]
+    : cardNamed(card);
 
 /** The cards that each colour holds twice; there is only one zero. */
 const PAIRED_VALUES = ['1', '2', '3', '4', '5', '6', '7', '8', '9', 'skip', 'reverse', 'draw2'];

@@ -2,16 +2,23 @@ import { memo, type Ref, useEffect, useImperativeHandle, useRef, useState } from
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { clearField } from '@/design/legible';
+import type { Pair } from '@/design/sentence';
 import { useZuiTheme } from '@/design/theme';
 import type { Point } from '@/platform/geometryTypes';
 import { restyle } from '@/platform/views/restyle';
 import { Draggable } from '../../kit/Draggable';
 import { Figure } from '../../kit/Figure';
-import { Lively, useMotion } from '../../ui';
+import { Lively, useArcadeCopy, useMotion } from '../../ui';
 import type { TileRunTile } from '../sets';
 import { TILE_SHAPE } from './world';
 
 const FACE = '#F7F4ED';
+const COLOR_NAMES: Record<string, Pair> = {
+  crimson: ['crimson', 'أحمر'],
+  blue: ['blue', 'أزرق'],
+  gold: ['gold', 'ذهبي'],
+  chalk: ['chalk', 'أسود'],
+};
 /** The crimson is dark: whoever does not see red could take it for the gold. */
 const INKS: Record<string, string> = {
   crimson: '#B8141F',
@@ -83,6 +90,7 @@ export const DraggableTile = memo(function DraggableTile({ enabled, hand, ...fac
   const { tile, selected } = face;
   const [carried, setCarried] = useState(false);
   const { pop } = useMotion();
+  const { copy, pick } = useArcadeCopy();
 
   // The turn can end under the finger, and take the tile away with it.
   useEffect(() => (carried ? hand.letGo : undefined), [carried, hand]);
@@ -94,7 +102,7 @@ export const DraggableTile = memo(function DraggableTile({ enabled, hand, ...fac
 
   return (
     <Draggable
-      label={tile.isJoker ? 'Joker' : `${tile.color} ${tile.value}`}
+      label={tile.isJoker ? copy('Joker', 'جوكر') : `${pick(COLOR_NAMES[tile.color])} ${tile.value}`}
       testID={tile.id}
       state={{ selected }}
       disabled={!enabled}

@@ -8,7 +8,7 @@ import { Tap } from '@/platform/touch/tap';
 import { Circle, Path, Svg } from '@/platform/views/svg';
 import { SmallPrint } from '../../cards/SmallPrint';
 import { GOLD, Lively, ON_GOLD, RED, useArcadeCopy, useMotion } from '../../ui';
-import type { ZembOneCard } from '../cards';
+import { cardNamed, type ZembOneCard } from '../cards';
 import type { ZembOneView } from '../view';
 import { ONE_TINT, tiltOf } from './looks';
 import { OneBack, OneCard } from './OneCard';
@@ -42,6 +42,7 @@ interface ArenaProps {
 /** The two piles inside the ring that shows colour and direction. */
 export function Arena({ state, mayDraw, onDraw }: ArenaProps) {
   const { deal } = useMotion();
+  const { ar, plain } = useArcadeCopy();
   const { topCard } = state;
   const { covered, flash } = useDiscards(topCard);
   return (
@@ -51,7 +52,9 @@ export function Arena({ state, mayDraw, onDraw }: ArenaProps) {
       <View
         accessible
         role="img"
-        aria-label={topCard ? `${topCard.color} ${topCard.value}` : undefined}
+        aria-label={
+          topCard ? (ar ? plain(...cardNamed(topCard)) : `${topCard.color} ${topCard.value}`) : undefined
+        }
         testID="discards"
         style={styles.discards}
       >

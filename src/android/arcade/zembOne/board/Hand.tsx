@@ -1,8 +1,8 @@
 import { StyleSheet, View } from 'react-native';
 import { Tap } from '@/platform/touch/tap';
 import { HandStrip } from '../../cards/HandStrip';
-import { Lively, useMotion } from '../../ui';
-import type { ZembOneCard } from '../cards';
+import { Lively, useArcadeCopy, useMotion } from '../../ui';
+import { cardNamed, type ZembOneCard } from '../cards';
 import { fanPlace } from './looks';
 import { OneCard } from './OneCard';
 
@@ -21,6 +21,7 @@ interface HandProps {
 /** The viewer's cards: a fan, or a strip once they are too many for one. */
 export function Hand({ cards, width, playableIds, waiting, onPick }: HandProps) {
   const { deal, slide } = useMotion();
+  const { ar, plain } = useArcadeCopy();
   const fanned = cards.length <= LARGEST_FAN;
   const held = cards.map((card, index) => {
     const playable = playableIds.includes(card.id);
@@ -33,7 +34,7 @@ export function Hand({ cards, width, playableIds, waiting, onPick }: HandProps) 
       <Lively key={card.id} entering={deal} layout={slide} style={[styles.place, place]}>
         <Tap
           role="button"
-          label={`${card.color} ${card.value}`}
+          label={ar ? plain(...cardNamed(card)) : `${card.color} ${card.value}`}
           disabled={!playable}
           onPress={() => onPick(card)}
           style={[styles.card, fanned && { transform: [{ rotate: `${turn}deg` }] }]}
