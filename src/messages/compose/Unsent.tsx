@@ -19,19 +19,24 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
     if (state === 'refused' && failure) return failure.message;
     return copy('Not sent. Tap to try again', 'ما انرسلت. اضغط للمحاولة مرة ثانية');
   }
-  return useMessagesOnTheirWay(userId, chat.id)
-    .filter(({ state, key }) => state !== 'sending' && !elsewhere.includes(key))
-    .map((message) => (
-      <TapSubject key={message.key} value={message.key}>
+  const unsent = useMessagesOnTheirWay(userId, chat.id).filter(
+    ({ state, key }) => state !== 'sending' && !elsewhere.includes(key),
+  );
+  return (
+    // As one goes, the others move.
+    <TapSubject value={unsent.map(({ key }) => key).join()}>
+      {unsent.map((message) => (
         <QuoteBar
+          key={message.key}
           heading={heading(message)}
           summary={messageSummary({ opened: message.draft })}
           onPress={canSend ? () => retry(message) : undefined}
           closeLabel={copy('Delete', 'حذف')}
           onClose={() => discard(message)}
         />
-      </TapSubject>
-    ));
+      ))}
+    </TapSubject>
+  );
 }
 
 /** What was being written when the chat closed. */

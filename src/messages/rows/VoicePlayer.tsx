@@ -6,6 +6,7 @@ import { Icon } from '@/design/controls/Icon';
 import { fieldFor } from '@/design/legible';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { EveryTapCounts } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
 import { useLeastWidth } from './useLeastWidth';
@@ -60,17 +61,20 @@ export function VoicePlayer({ id, uri, seconds, own }: VoicePlayerProps) {
         ))}
       </View>
       <View style={styles.end}>
-        <Tap
-          role="button"
-          label={`Playback speed ${rate}`}
-          margin={6}
-          onPress={playback.cycleRate}
-          style={[styles.chip, { backgroundColor: chip }]}
-        >
-          <Text size={11} weight="bold" tone={ink} style={styles.digits}>
-            {rate}
-          </Text>
-        </Tap>
+        {/* Each tap renames it, and the fastest speed is two quick ones away. */}
+        <EveryTapCounts value>
+          <Tap
+            role="button"
+            label={`Playback speed ${rate}`}
+            margin={6}
+            onPress={playback.cycleRate}
+            style={[styles.chip, { backgroundColor: chip }]}
+          >
+            <Text size={11} weight="bold" tone={ink} style={styles.digits}>
+              {rate}
+            </Text>
+          </Tap>
+        </EveryTapCounts>
         <Text
           size={11}
           tone={own ? 'on-accent' : 'quiet'}

@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
+import { EveryTapCounts } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Circle, Path, Svg } from '@/platform/views/svg';
 import { type PoofTool, type RailMeasures, railMeasures, railOutline } from './rail';
@@ -38,13 +39,10 @@ export function PoofToolRail({ tools, more, disabled = false, hidden = false }: 
           </Svg>
         </View>
         {shown.map((tool, place) => (
-          <Tool
-            key={tool.id}
-            tool={tool}
-            color={ARC_COLORS[place % ARC_COLORS.length]}
-            m={m}
-            disabled={disabled}
-          />
+          // Each tap renames what goes from one number of seconds to the next: quick ones would not be heard.
+          <EveryTapCounts key={tool.id} value={tool.arc !== undefined}>
+            <Tool tool={tool} color={ARC_COLORS[place % ARC_COLORS.length]} m={m} disabled={disabled} />
+          </EveryTapCounts>
         ))}
         <Toggle m={m} expanded={expanded} disabled={disabled} onPress={() => setExpanded(!expanded)} />
       </View>

@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { useSession } from '@/core/session';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { EveryTapCounts, TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
@@ -57,17 +57,23 @@ export function MafiaBoard(props: BoardProps<MafiaView>) {
     const { label, color } = tagOf(reads[seat]);
     const name = seatName(table, seat);
     return (
-      <Tap
-        role="button"
-        label={plain('Private tag for {name}: {label}', 'علامتك الخاصة على {name}: {label}', { name, label })}
-        margin={4}
-        onPress={() => nextRead(seat)}
-        style={[styles.tag, { borderColor: color ?? token('border') }]}
-      >
-        <Text size={11} weight="bold" style={{ color: color ?? token('fg2') }}>
-          {pick(label)}
-        </Text>
-      </Tap>
+      // Each tap renames it, and the last tag is three quick ones away.
+      <EveryTapCounts value>
+        <Tap
+          role="button"
+          label={plain('Private tag for {name}: {label}', 'علامتك الخاصة على {name}: {label}', {
+            name,
+            label,
+          })}
+          margin={4}
+          onPress={() => nextRead(seat)}
+          style={[styles.tag, { borderColor: color ?? token('border') }]}
+        >
+          <Text size={11} weight="bold" style={{ color: color ?? token('fg2') }}>
+            {pick(label)}
+          </Text>
+        </Tap>
+      </EveryTapCounts>
     );
   }
 

@@ -15,5 +15,5 @@ export function useUnread({ game, status, state }: ArcadeRoom): boolean {
   const inTown = isOnlineOnly(game);
   const read = useDebounced(stage, inTown ? TOWN_UNREAD_MS : UNREAD_MS);
   // Within a round of turns nothing can be tapped before one's own, and that goes on without a pause.
-  return read !== stage && (inTown || read === 'lobby' || betweenRounds(read));
+  return read !== stage && (inTown || read === 'lobby' || stage === 'finished' || betweenRounds(read));
 }
