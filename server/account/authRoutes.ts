@@ -56,40 +56,21 @@ function refusalBody(body: string): string {
   return JSON.stringify({ error, code: answer.code });
 }
 
-/** The library answers more than the app calls. Some of it would get around our own rules, so it stays shut. */
-const CALLS = new RegExp(
-  `^/(${[
-    'get-session',
-    'token',
-    'sign-up/email',
-    'sign-in/(email|username|email-otp)',
-    'two-factor/verify-totp',
-    'email-otp/(send-verification-otp|verify-email)',
-    'request-password-reset',
-    'reset-password(/[\\w-]+)?',
-    'sign-out',
-  ].join('|')})$`,
-);
-
 /** An email address has no more letters. */
 const LONGEST_NAME = 254;
+
+type Sent = Record<string, unknown>;
 
 /**
  * Whose account is meant, by the field that the library reads: another one beside it would have the tries counted for
  * somebody else. They are remembered by this name, for a day.
  */
-function nameIn(call: string, sent: Record<string, unknown>): string {
+function nameIn(call: string, sent: Sent): string {
   const isUsername = call === '/sign-in/username';
   const name = String(isUsername ? sent.username : sent.email).toLowerCase();
   if (name.length <= LONGEST_NAME) return name;
   throw new Refusal(400, isUsername ? 'That username is too long.' : 'That is not an email address.');
 }
-
-/** The calls that a mailed code answers, and what the code must have been mailed for. */
-const CODE_CALLS: Record<string, Purpose> = {
-  '/sign-in/email-otp': 'sign-in',
-  '/email-otp/verify-email': 'email-verification',
-};
 
 /**
  * All strangers together have a day's few tries at an account's password. Its own devices have others, and a code by
@@ -105,14 +86,40 @@ async function countPassword(house: House, request: FastifyRequest, name: string
   return countTry(house, `${isKnown ? 'known' : 'strange'} ${account?.id ?? name}`, 'signIn');
 }
 
-/** Whoever looks on while a code is typed could use it once more. Answers how to take the try back: it was wrong. */
-async function countSecondFactor(house: House, request: FastifyRequest, code: unknown): Promise<() => void> {
+/** Whoever looks on while a code is typed could use it once more. */
+async function countSecondFactor(house: House, request: FastifyRequest, _name: string, { code }: Sent) {
   const [ticket] = (request.cookies['zemb.two_factor'] ?? '').split('.');
   const asked = await house.store.get<{ userId: string }>(
     sql`SELECT value AS userId FROM verification WHERE identifier = ${ticket}`,
   );
   return asked ? countTry(house, `${asked.userId} ${code}`, 'secondFactor') : () => {};
 }
+
+interface Call {
+  /** Counts a try, and answers how to take it back: that is done unless the library answers with `counted`. */
+  count?: typeof countSecondFactor;
+  counted?: number;
+  /** What the code that it brings must have been mailed for. */
+  codeFor?: Purpose;
+  /** It cannot be done twice, and people repeat it after a lost connection. */
+  isOnce?: true;
+}
+
+/** The library answers more than the app calls. Some of it would get around our own rules, so it stays shut. */
+const CALLS: Record<string, Call | undefined> = {
+  '/get-session': {},
+  '/token': {},
+  '/sign-up/email': { isOnce: true },
+  '/sign-in/email': { count: countPassword, counted: 401 },
+  '/sign-in/username': { count: countPassword, counted: 401 },
+  '/sign-in/email-otp': { codeFor: 'sign-in', isOnce: true },
+  '/two-factor/verify-totp': { count: countSecondFactor, counted: 200 },
+  '/email-otp/send-verification-otp': {},
+  '/email-otp/verify-email': { codeFor: 'email-verification', isOnce: true },
+  '/request-password-reset': {},
+  '/reset-password': { isOnce: true },
+  '/sign-out': {},
+};
 
 /**
  * Signing in by a code takes the password away from an account whose address was not confirmed: somebody else may have
@@ -142,11 +149,8 @@ function createPassed() {
   };
 }
 
-const REPEATED = ['/sign-up/email', '/email-otp/verify-email', '/reset-password', '/sign-in/email-otp'];
-
-/** What only somebody who repeats the very same call can send; other calls have none. */
-function proofOf(call: string, name: string, sent: Record<string, unknown>): string | undefined {
-  if (!REPEATED.includes(call)) return undefined;
+/** What only somebody who repeats the very same call can send. */
+function proofOf(call: string, name: string, sent: Sent): string {
   const words = ['username', 'password', 'otp', 'token', 'newPassword'].map((field) => String(sent[field]));
   return createHash('sha256')
     .update([call, name, ...words].join('\n'))
@@ -185,35 +189,32 @@ export function authRoutes(app: FastifyInstance, house: House) {
   app.all('/api/auth/*', PUBLIC, async (request, reply) => {
     const url = new URL(request.url, originOf(request));
     const call = url.pathname.slice('/api/auth'.length);
-    if (!['GET', 'POST'].includes(request.method) || !CALLS.test(call))
-      throw notFound('There is nothing here.');
-    const sent = { ...(request.body as Record<string, unknown> | undefined) };
+    const known = /^\/reset-password\/[\w-]+$/.test(call) ? {} : CALLS[call];
+    if (!['GET', 'POST'].includes(request.method) || !known) throw notFound('There is nothing here.');
+    const { count, counted, codeFor: purpose, isOnce } = known;
+    const sent = { ...(request.body as Sent | undefined) };
     for (const code of ['otp', 'code']) if (sent[code]) sent[code] = inWesternDigits(String(sent[code]));
     const name = nameIn(call, sent);
-    const proof = proofOf(call, name, sent);
-    const isRepeated = proof !== undefined && passed.has(proof);
-    // Whoever looked on while it was typed could sign in too. But it was right: nobody need look for a mistyped digit.
-    if (isRepeated && call === '/sign-in/email-otp') throw new Refusal(400, USED_UP);
-    if (isRepeated && (call !== '/sign-up/email' || (await isUnverified(name)))) return { status: true };
+    const proof = isOnce && proofOf(call, name, sent);
+    if (proof && passed.has(proof)) {
+      // Whoever looked on while it was typed could sign in too. But it was right: nobody need look for a mistyped digit.
+      if (purpose === 'sign-in') throw new Refusal(400, USED_UP);
+      if (call !== '/sign-up/email' || (await isUnverified(name))) return { status: true };
+    }
 
-    const purpose = CODE_CALLS[call];
     if (purpose) {
       await acceptCode(house, { email: name, purpose, from: networkOf(request.ip) }, String(sent.otp));
       sent.otp = await auth.api.createVerificationOTP({ body: { email: name, type: purpose } });
     }
-    const asksPassword = call === '/sign-in/email' || call === '/sign-in/username';
-    const takeBack = asksPassword && (await countPassword(house, request, name));
-    const provesSecond = call === '/two-factor/verify-totp';
-    const freeCode = provesSecond && (await countSecondFactor(house, request, sent.code));
+    const takeBack = await count?.(house, request, name, sent);
     // The library reports success even where it could not end the session, as on a full disk.
     if (call === '/sign-out')
       await store.run(sql`DELETE FROM session WHERE token = ${sessionTokenOf(house, request)}`);
 
     const answer = await ask(house, request, url, sent);
-    if (takeBack && answer.status !== 401) takeBack();
-    if (freeCode && !answer.ok) freeCode();
+    if (answer.status !== counted) takeBack?.();
     if (proof && answer.ok) passed.add(proof);
-    const isByCode = answer.ok && call === '/sign-in/email-otp';
+    const isByCode = answer.ok && purpose === 'sign-in';
     const told = isByCode ? await tellOfLostPassword(house, request, name, answer) : answer;
     return pass(house, request, reply, told);
   });
