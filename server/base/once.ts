@@ -72,16 +72,17 @@ export const isGivenUp = async (store: Store, attempt: Attempt): Promise<boolean
 const answerOf = <Answer>(row?: Row) => (row?.answer ? JSON.parse(row.answer) : undefined) as Answer;
 
 /**
- * The first answer under a key, and whether it brings nothing new: the same was sent, or a later try has come before this
- * one, which was stuck on its way. Ask, decide and `note` in one transaction.
+ * The first answer under a key, the number of the newest try, and whether this one brings nothing new: the same was sent,
+ * or a later try has come before it, while it was stuck on its way. Ask, decide and `note` in one transaction.
  */
 export async function heldUnder<Answer>(store: Store, attempt: Attempt) {
   const { content, tried } = attempt;
   const held = await rowOf(store, attempt);
   if (held?.content === GIVEN_UP) throw gone('This is no longer available.');
-  const isLate = tried !== undefined && tried <= (held?.tried ?? 0);
+  const newest = held?.tried ?? 0;
+  const isLate = tried !== undefined && tried <= newest;
   const isSame = isLate || held?.content === null || held?.content === digest(content);
-  return held && { earlier: answerOf<Answer>(held), isSame };
+  return held && { earlier: answerOf<Answer>(held), isSame, newest };
 }
 
 export const note = (store: Store, { userId, action, key, content, tried }: Attempt, answer: unknown) =>

@@ -24,8 +24,7 @@ interface Terms {
 
 /** As it is kept under its key, with the terms that were asked for. Older apps have left the post alone. */
 interface Sent extends Published, Partial<Terms> {
-  /** The newest try that brought it, and whether that found it out already. */
-  version?: number;
+  /** The newest try found it out already. */
   wasOut?: true;
 }
 
@@ -68,30 +67,29 @@ export async function publishOnce(
     const { postId } = await once<Published>(store, attempt, (earlier) => work(post, earlier));
     return { postId };
   }
-  const { number: version, since, asks, byItself } = readTry(header);
+  const { number, since, asks, byItself } = readTry(header);
 
   async function publish(terms: Terms, earlier?: Published) {
     const made = await work(terms, earlier);
     const { audience, recipientIds, commentsDisabled } = post;
-    await note(store, attempt, { ...made, version, audience, recipientIds, commentsDisabled } satisfies Sent);
+    await note(store, attempt, { ...made, audience, recipientIds, commentsDisabled } satisfies Sent);
     return { postId: made.postId };
   }
 
   return store.transaction(async () => {
     const held = await heldUnder<Sent>(store, attempt);
     if (!held) return publish(post);
-    const { earlier } = held;
-    const { postId, version: newest = 0 } = earlier;
-    if (version < newest && !byItself) throw gone('This is no longer available.');
+    const { earlier, isSame, newest } = held;
+    const { postId } = earlier;
+    if (number < newest && !byItself) throw gone('This is no longer available.');
     const there = await standing(store, postId);
-    const isSame = held.isSame || version <= newest;
     const isReplaced = since <= newest;
     const isOut = byItself ? isSame || (isReplaced && (!there || there.editedAt)) : isSame && there;
     if (isOut) {
       // Should the app be closed over this answer, it sends the same once more, with its photos uploaded anew.
-      if (version > newest && !byItself) await note(store, attempt, { ...earlier, version, wasOut: true });
+      if (number > newest && !byItself) await note(store, attempt, { ...earlier, wasOut: true });
       // A phone sends a try again by itself when its line has died over it: that is no news to its writer.
-      return version === newest && !earlier.wasOut ? { postId } : { postId, wasOut: true };
+      return number === newest && !earlier.wasOut ? { postId } : { postId, wasOut: true };
     }
     if (isReplaced && there) return publish(termsNow(post, earlier, there), earlier);
     if (there && asks) throw new Refusal(409, 'It is out already.', OUT_ALREADY);
