@@ -256,7 +256,7 @@ test('three friends have a week, and nothing of it is lost', async ({
     const hands = { 0: [red(1), red(4)], 1: [red(2), red(5)], 2: [red(3), red(6)] };
     await server.door(`table/${id}`, { state: { hands, activeColor: 'red', turnSeat: 0 } });
     for (const [turn, page] of [omar, dalia, huda, omar].entries())
-      await press(page, new RegExp(`^(red|أحمر) ${turn + 1}$`));
+      await press(page, new RegExp(`^(red ${turn + 1}|${turn + 1} أحمر)$`));
     await results(omar, dalia, huda);
     await onAll((page) => goBack(page, 3));
   });
