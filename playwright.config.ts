@@ -27,14 +27,18 @@ export default defineConfig({
     hasTouch: true,
     locale: 'en-GB',
     // A made-up camera and microphone that are granted unasked, and calls between two pages of one machine.
-    launchOptions: launchOptions(
-      '--use-fake-device-for-media-stream',
-      '--use-fake-ui-for-media-stream',
-      '--allow-loopback-in-peer-connection',
-      // The pages of one profile share a process, which `tests/devices.ts` keeps for the next test.
-      '--renderer-process-limit=1',
-      `--js-flags=${LATE_OPTIMISING.join(' ')}`,
-    ),
+    launchOptions: {
+      ...launchOptions(
+        '--use-fake-device-for-media-stream',
+        '--use-fake-ui-for-media-stream',
+        '--allow-loopback-in-peer-connection',
+        // The pages of one profile share a process, which `tests/devices.ts` keeps for the next test.
+        '--renderer-process-limit=1',
+        `--js-flags=${LATE_OPTIMISING.join(' ')}`,
+      ),
+      // People's browsers show them.
+      ignoreDefaultArgs: ['--hide-scrollbars'],
+    },
     // A trace costs a third of a test's time: ask for one with `--trace on`.
     screenshot: 'only-on-failure',
   },

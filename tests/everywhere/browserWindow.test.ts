@@ -45,6 +45,8 @@ test.describe('on a laptop', () => {
 
   test('the keys scroll the timeline, and so does the wheel beside it', async ({ page }) => {
     await showPosts(page, 20);
+    // The whole width: no scroll bar takes a part of it.
+    await expect.poll(() => page.getByRole('article').first().boundingBox()).toMatchObject({ width: 420 });
     const newest = page.getByText('Thought 20', { exact: true });
     await expect(async () => {
       await page.keyboard.press('PageDown');

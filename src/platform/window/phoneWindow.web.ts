@@ -29,6 +29,8 @@ export function preparePhoneWindow(): void {
   document.documentElement.style.overflow = 'hidden';
   // A row that is swiped sideways must not also take the browser back a page.
   document.documentElement.style.overscrollBehaviorX = 'none';
+  // A computer's scroll bar would take its room from a screen that is laid out for the whole width.
+  document.head.appendChild(document.createElement('style')).textContent = '* { scrollbar-width: none }';
   frame();
   countFromFrame(window.MouseEvent);
   countFromFrame(window.Touch);
