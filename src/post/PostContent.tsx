@@ -67,6 +67,12 @@ function AddToThread({ postId }: { postId: string }) {
   );
 }
 
+/**
+ * On a phone, what is read stays where it is while others write or a photo above it comes, as a browser does it by itself. It
+ * knows only what lies directly in the scroller: the post as a whole, and each comment.
+ */
+const IN_PLACE = { minIndexForVisible: 0 };
+
 /** What scrolls: the post between the other parts of its chain, with its poll and comments. */
 export function PostContent({
   detail,
@@ -121,53 +127,53 @@ export function PostContent({
         onScroll={onScroll}
         keyboardShouldPersistTaps="handled"
         refreshControl={<Refresh refreshing={state.pulling} onRefresh={state.pull} />}
+        maintainVisibleContentPosition={IN_PLACE}
         style={styles.scroller}
+        // The focused post can then rest at the top, however short it is.
+        contentContainerStyle={[styles.content, position > 0 && { minHeight: landing.top + viewport }]}
       >
-        <View ref={sought.content} collapsable={false} style={styles.content}>
+        <View>
           {position > 0 && (
             <View onLayout={landing.onEarlierLayout} style={styles.parts}>
               <ThreadParts parts={thread.slice(0, position)} avatar={avatar} />
             </View>
           )}
-          {/* The focused post can then rest at the top, however short it is. */}
-          <View style={position > 0 && { minHeight: viewport }}>
-            <FocusedPost
-              key={row.id}
-              post={post}
-              row={row}
-              fetchedAt={state.detail.fetchedAt}
-              actions={actions}
-              onPhotoChange={onPhotoChange}
-              onPack={setPackId}
-              strip={strip}
-              voteControl={voteControl}
-            />
-            {social.data?.poll && (
-              <Poll
-                poll={social.data.poll}
-                disabled={state.busy}
-                onAnswer={answerPoll}
-                openProfile={actions.openProfile}
-              />
-            )}
-            {position >= 0 && position < thread.length - 1 && (
-              <View style={styles.parts}>
-                <ThreadParts parts={thread.slice(position + 1)} avatar={avatar} closes />
-              </View>
-            )}
-            {mayContinue(detail, row) && <AddToThread postId={row.id} />}
-            <Comments
-              detail={detail}
-              state={state}
-              draft={draft}
-              drawn={drawn}
-              sought={sought}
-              linkedId={linkedId}
+          <FocusedPost
+            key={row.id}
+            post={post}
+            row={row}
+            fetchedAt={state.detail.fetchedAt}
+            actions={actions}
+            onPhotoChange={onPhotoChange}
+            onPack={setPackId}
+            strip={strip}
+            voteControl={voteControl}
+          />
+          {social.data?.poll && (
+            <Poll
+              poll={social.data.poll}
+              disabled={state.busy}
+              onAnswer={answerPoll}
               openProfile={actions.openProfile}
-              openPack={setPackId}
             />
-          </View>
+          )}
+          {position >= 0 && position < thread.length - 1 && (
+            <View style={styles.parts}>
+              <ThreadParts parts={thread.slice(position + 1)} avatar={avatar} closes />
+            </View>
+          )}
+          {mayContinue(detail, row) && <AddToThread postId={row.id} />}
         </View>
+        <Comments
+          detail={detail}
+          state={state}
+          draft={draft}
+          drawn={drawn}
+          sought={sought}
+          linkedId={linkedId}
+          openProfile={actions.openProfile}
+          openPack={setPackId}
+        />
       </ScrollView>
       {viewersOpen && (
         <PostViewersSheet

@@ -21,6 +21,8 @@ export function useLanding(scroller: RefObject<ScrollView | null>, viewport: num
   }, [scroller, lands, viewport, focusedTop]);
 
   return {
+    /** Where the focused post begins. */
+    top: focusedTop,
     /** For all that stands above the focused post: a browser reports a view's new size, but not its new place. */
     onEarlierLayout: ({ nativeEvent }: LayoutChangeEvent) => setFocusedTop(nativeEvent.layout.height),
     onDrag() {

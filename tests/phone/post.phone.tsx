@@ -11,12 +11,18 @@ const demoPosts = async (search = '') =>
 const inReach = (view: typeof screen.root | null): boolean =>
   !view || (view.props.importantForAccessibility !== 'no-hide-descendants' && inReach(view.parent));
 
+const viewAround = (view: typeof screen.root | null): typeof screen.root | null =>
+  !view?.parent || typeof view.parent.type === 'string' ? (view?.parent ?? null) : viewAround(view.parent);
+
 test('a person opens a post, answers its poll, comments and makes a card of it', async () => {
   await openAs('layla_n');
   const post = (await demoPosts()).find(({ body }) => body.startsWith('Long weekend'));
   await go(`/post/${post?.id}`);
   await press('The coast · 4');
   await see('The coast · 5');
+  // What others write moves no comment that is being read: Android sees to that for what lies directly in the scroller.
+  const [comment] = screen.getAllByLabelText(/^Comment by/);
+  expect(viewAround(viewAround(comment))?.props.maintainVisibleContentPosition).toBeTruthy();
   await press(/^React or reply/);
   await see('Dismiss reactions');
   // A screen reader would go on through the post and all its comments, before it comes to the faces.

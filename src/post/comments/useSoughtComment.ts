@@ -8,7 +8,6 @@ const ROOM_ABOVE = 120;
 
 /** Scrolls to the comment that a link has named, and marks it for a while, or to the one that was just written. */
 export function useSoughtComment(scroller: RefObject<ScrollView | null>, viewport: number) {
-  const content = useRef<View>(null);
   const row = useRef<View>(null);
   const offset = useRef(0);
   const [sought, setSought] = useState<{ id: string; isLinked: boolean }>();
@@ -22,15 +21,14 @@ export function useSoughtComment(scroller: RefObject<ScrollView | null>, viewpor
     if (!sought) return;
     setHighlighted(sought.isLinked ? sought.id : undefined);
     const timers = [
-      setTimeout(() => content.current && row.current?.measureLayout(content.current, goTo), LAYOUT_SETTLES),
+      setTimeout(() => row.current?.measure(goTo), LAYOUT_SETTLES),
       setTimeout(() => setHighlighted(undefined), HIGHLIGHT_TIME),
     ];
     return () => timers.forEach(clearTimeout);
   }, [sought, goTo]);
 
   return {
-    /** For all that scrolls, and for the comment. */
-    content,
+    /** For the comment, which lies directly in the scroller. */
     row,
     highlighted,
     /** Once for each comment, when it has been laid out. */
