@@ -15,6 +15,8 @@ export interface UploadAsset {
   requestId?: string;
 }
 
+export type OnProgress = NonNullable<FormCall['onProgress']>;
+
 /** What the app says of a file, as the texts of its form. */
 export interface PhotoFields {
   purpose?: 'avatar' | 'cover';
@@ -40,7 +42,7 @@ const send = (
   parts: FormPart[],
   signal?: AbortSignal,
   headers?: Record<string, string>,
-  onProgress?: FormCall['onProgress'],
+  onProgress?: OnProgress,
 ) =>
   sendForm(ORIGIN + path, parts, {
     headers: { Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID, ...headers },
@@ -80,12 +82,14 @@ export async function uploadImage(
   asset: UploadAsset,
   purpose?: 'avatar' | 'cover',
   signal?: AbortSignal,
+  onProgress?: OnProgress,
 ): Promise<string> {
   const mostPixels = purpose === 'avatar' ? PORTRAIT_PIXELS : undefined;
   const moves = asset.mimeType === 'image/gif';
   const smaller = moves ? null : await ZembNative.compressPhoto(asset.uri, mostPixels);
   const photo = smaller ? file(smaller, 'photo.webp') : file(asset.uri, asset.fileName ?? 'photo.jpg');
-  const answer = await send('/api/upload', [...texts({ purpose } satisfies PhotoFields), photo], signal);
+  const parts = [...texts({ purpose } satisfies PhotoFields), photo];
+  const answer = await send('/api/upload', parts, signal, undefined, onProgress);
   return (await uploadAnswer(answer, 'Could not upload this photo.', 'url')).url;
 }
 
@@ -157,7 +161,7 @@ export async function uploadSealed(
   path: string,
   uri: string,
   signal?: AbortSignal,
-  onProgress?: FormCall['onProgress'],
+  onProgress?: OnProgress,
 ): Promise<string> {
   const answer = await send(path, [file(uri, 'sealed.bin')], signal, undefined, onProgress);
   return (await uploadAnswer(answer, 'Could not send. Please try again.', 'url')).url;
@@ -166,12 +170,14 @@ export async function uploadSealed(
 export async function uploadVideo(
   video: { uri: string; width: number; height: number },
   signal?: AbortSignal,
+  onProgress?: OnProgress,
 ): Promise<string> {
   const size: VideoFields = { width: String(video.width), height: String(video.height) };
   // Its writer waits for minutes without a touch. Once the screen is off, a phone falls asleep over it.
   const letSleep = keepAwake();
   try {
-    const answer = await send('/api/videos', [file(video.uri, 'video.mp4'), ...texts(size)], signal);
+    const parts = [file(video.uri, 'video.mp4'), ...texts(size)];
+    const answer = await send('/api/videos', parts, signal, undefined, onProgress);
     return (await uploadAnswer(answer, 'Could not upload your video.', 'url')).url;
   } finally {
     letSleep();
