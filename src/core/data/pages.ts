@@ -1,5 +1,6 @@
 import { useEffect, useMemo } from 'react';
 import { failureMessage } from '../failure';
+import { joined } from '../joined';
 import { useLatest } from '../latest';
 import { createStore } from '../store';
 import { createCalls } from '../wanted';
@@ -31,37 +32,32 @@ export function createPages<Item, Cursor>(
   const store = createStore<PagesRead<Item, Cursor>>(NOTHING_READ);
   const calls = createCalls();
   let first: ListPage<Item, Cursor> | null = null;
-  let isReading = false;
 
-  /** One reading at a time, which goes on until it has caught up with the first page and with what was asked for. */
-  async function catchUp(): Promise<void> {
-    if (isReading) return;
-    isReading = true;
+  /** Reads what stands behind the first page: as many pages as there were, and one more where that was asked for. */
+  async function readBehind(): Promise<void> {
+    const start = first;
+    const { read: before, loading } = store.get();
+    if (!start || !(before.length || loading)) return;
     const wanted = calls.begin();
-    while (first && (store.get().read[0] !== first || store.get().loading)) {
-      const start = first;
-      const { read: before, loading } = store.get();
-      const read = before[0] === start ? [...before] : [start];
-      const enough = Math.max(before.length, 1) + Number(loading);
-      try {
-        for (let { next } = read[read.length - 1]; next !== null && read.length < enough; ) {
-          const page = await load(next);
-          if (!wanted()) return;
-          read.push(page);
-          next = page.next;
-        }
-        // Another page may have been asked for while these were only read anew.
-        store.patch({ read, loading: store.get().loading && !loading });
-      } catch (failure) {
+    const read = before[0] === start ? [...before] : [start];
+    const enough = Math.max(before.length, 1) + Number(loading);
+    try {
+      for (let { next } = read[read.length - 1]; next !== null && read.length < enough; ) {
+        const page = await load(next);
         if (!wanted()) return;
-        if (first !== start) continue;
-        // What was only read anew stays as it was, until the next first page or the next page that is asked for.
-        if (store.get().loading) store.patch({ loading: false, error: failureMessage(failure, fallback) });
-        break;
+        read.push(page);
+        next = page.next;
       }
+      // Another page may have been asked for while these were only read anew.
+      store.patch({ read, loading: store.get().loading && !loading });
+    } catch (failure) {
+      // What was only read anew stays as it was. Behind a newer first page all is tried once more.
+      if (wanted() && loading && first === start)
+        store.patch({ loading: false, error: failureMessage(failure, fallback) });
     }
-    isReading = false;
   }
+  /** One reading at a time. What came or was asked for meanwhile has another one follow. */
+  const catchUp = joined(readBehind).afresh;
 
   return {
     store,
@@ -69,7 +65,7 @@ export function createPages<Item, Cursor>(
     follow(page: ListPage<Item, Cursor>): void {
       first = page;
       store.patch({ error: null });
-      if (store.get().read.length) void catchUp();
+      void catchUp();
     },
     async more(): Promise<void> {
       const { read, loading } = store.get();
@@ -80,7 +76,6 @@ export function createPages<Item, Cursor>(
     },
     reset(): void {
       calls.drop();
-      isReading = false;
       store.set(NOTHING_READ);
     },
   };
