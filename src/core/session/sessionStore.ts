@@ -69,8 +69,7 @@ export function createSession() {
   const { remember, rememberedUser, owe, lastOwed, owedSignOut } = createSessionRecords();
   const server = createServerSignOut(owe);
 
-  let current: string | null = null;
-  /** The cookie session that `current` was last found in. */
+  /** The cookie session that the user was last found in. */
   let currentSession: string | null = null;
   const checks = createCalls();
   let signingOut = false;
@@ -83,7 +82,6 @@ export function createSession() {
 
   function switchTo(userId: string | null, forced = false): void {
     currentSession = fingerprint();
-    current = userId;
     // A phone's window may have closed and opened again, while the account's work went on.
     const before = currentAccount();
     if (userId === before && !forced) {
@@ -131,7 +129,7 @@ export function createSession() {
       set({ checked: true, restoreError: null, verificationEmail });
     } catch (error) {
       const lost = endsSession(error);
-      const kept = lost ? null : (current ?? (await rememberedUser()));
+      const kept = lost ? null : (store.get().userId ?? (await rememberedUser()));
       if (!wanted()) return;
       if (lost) forget();
       goOnUnchecked(kept, error);
@@ -140,12 +138,12 @@ export function createSession() {
 
   /** Nobody knows whether the session still holds: who was signed in stays so meanwhile. */
   function goOnUnchecked(userId: string | null, error: unknown): void {
-    const { checked, restoreError, loading } = store.get();
-    const formsShown = checked && !current && !restoreError;
+    const before = store.get();
+    const formsShown = before.checked && !before.userId && !before.restoreError;
     switchTo(userId);
     // Somebody may be typing, which nothing may take away. But where the forms have just been sent, what they asked for is
     // gone, such as a code, and the notice leads on.
-    if (formsShown && !userId && !loading) return;
+    if (formsShown && !userId && !before.loading) return;
     const silent = userId !== null || hasStatus(error, 401);
     set({
       checked: true,
@@ -159,7 +157,7 @@ export function createSession() {
   /** All tabs of a browser share one cookie: who signs in or out in one does so in all. */
   async function followOtherTab(): Promise<void> {
     const userId = await rememberedUser();
-    if (userId === current) return;
+    if (userId === store.get().userId) return;
     const owed = userId ? null : await owedSignOut();
     if (userId || owed || fingerprint() !== currentSession) {
       checks.drop();
@@ -197,7 +195,8 @@ export function createSession() {
     owe(null);
     await refreshSession();
     // The last user was told that what waits here would be deleted: it must not go out at their next sign-in.
-    if (owed?.userId && current && current !== owed.userId) clearOffline(owed.userId, true);
+    const { userId } = store.get();
+    if (owed?.userId && userId && userId !== owed.userId) clearOffline(owed.userId, true);
   }
 
   const operations = {
@@ -241,7 +240,7 @@ export function createSession() {
     open(): () => void {
       accessLost.handler = (code, why) => {
         // A screen that is open to all may ask for what only members have, and then has to hear that.
-        if (!current) return;
+        if (!store.get().userId) return;
         // In the language of the account that ends here.
         const reason = code === RESTRICTED && why ? inReadersLanguage(why) : null;
         checks.drop();
