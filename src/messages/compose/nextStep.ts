@@ -39,15 +39,16 @@ function stepWith(message: OutgoingMessage, situation: Situation): Step | undefi
   if (onTheirWay.some(isNewer)) return { do: 'forget', message };
   const there = chat.messages.find(({ id }) => id === (draft.edits ?? key));
   const mayEdit = there && canBeEdited(there, now);
-  const takesNoEdit = draft.edits && (there?.isUnsent || (state === 'refused' && !mayEdit));
+  // An edit that has had no answer may have been in time.
+  const takesWords = draft.edits ? !there?.isUnsent && (mayEdit || state !== 'refused') : mayEdit;
   // What was corrected on another device since it arrived is not to be undone here.
   const hasOtherWords = draft.kind === 'text' && (draft.edits !== undefined || isCorrected);
   const isSame = !hasOtherWords || !there?.opened || there.opened.body === draft.body;
-  if (there && isSame && !takesNoEdit)
+  if (there && isSame && (takesWords || !draft.edits))
     return { do: 'forget', message, editing: mayEdit && there.opened ? there : undefined };
 
   // Earlier words of the message may have arrived, which were corrected meanwhile.
-  const editing = takesNoEdit || !(draft.edits || mayEdit) ? undefined : there;
+  const editing = takesWords ? there : undefined;
   if (composer.returned === key)
     return there && composer.editing?.id !== editing?.id ? { do: 'turnField', editing } : undefined;
   if (!chat.thread?.canSend || offered.has(key) || (draft.edits && !there)) return undefined;
