@@ -1,8 +1,9 @@
-// One player's part in a table's voice. Joins and leaves overlap in time; each raises the generation, and
-// whatever was begun for an older one gives up at its next step.
+// One player's part in a table's voice. Joins and leaves overlap in time: whatever an earlier one has begun gives up at
+// its next step.
 import { type RequestOptions, request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
+import { createCalls } from '@/core/wanted';
 import { askForMicrophone } from '@/platform/audio/recorder';
 import { createQueue } from '@/platform/queue';
 import type { VoiceConnection } from '@/platform/voice/voiceRoom';
@@ -50,9 +51,9 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
   const post = <Answer>(word: string, body: object, options?: RequestOptions) =>
     request<Answer>(`${roomPath(roomId ?? '')}/voice/${word}`, { method: 'POST', body, ...options });
 
+  const joins = createCalls();
   /** Those of this table that are open, one above the other. */
   let screens = 0;
-  let generation = 0;
   let connection: VoiceConnection | undefined;
   let wish = true;
   let voice: RoomVoice | undefined;
@@ -94,9 +95,8 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
 
   async function join() {
     if (!roomId || held.get().status !== 'off') return;
-    const mine = ++generation;
+    const current = joins.begin();
     joinedLast = own;
-    const current = () => generation === mine;
     followedRoom = voice?.roomName;
     change({ status: 'connecting', error: null });
     try {
@@ -122,7 +122,7 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
   }
 
   function leave() {
-    generation += 1;
+    joins.drop();
     const left = connection;
     connection = undefined;
     change({ status: 'off', speaking: [] });
