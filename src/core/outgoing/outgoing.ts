@@ -39,6 +39,9 @@ export interface SendOptions<Draft = unknown> {
 const LINE_CHANGES = 5000;
 const PAUSE = 1000;
 
+/** What a record has said of itself until it is sent. */
+const UNSENT = { state: undefined, failure: undefined, isUnkept: undefined, isUnfinished: undefined };
+
 let newest = 0;
 
 /** The server's time, never the same twice: records of one millisecond keep their order too. */
@@ -150,19 +153,13 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
 
   async function start(
     userId: string,
-    {
-      state: _,
-      failure: __,
-      isUnkept: ___,
-      isUnfinished: ____,
-      ...left
-    }: Kept<Draft> & Partial<OnItsWay<Draft>>,
+    left: Kept<Draft>,
     options: SendOptions<Draft> = {},
   ): Promise<Outcome<Answer>> {
     const scope = accountScope(userId);
     if (!scope || sending.has(left.key)) return { state: 'dropped' };
     // The clock may have been set back since the last try.
-    const record = { ...left, tried: Math.max(inOrder(), (left.tried ?? 0) + 1) };
+    const record = { ...left, ...UNSENT, tried: Math.max(inOrder(), (left.tried ?? 0) + 1) };
     entries.follow(userId);
     const begun = Date.now();
     const controller = new AbortController();
