@@ -151,6 +151,19 @@ test('accepts nobody whose request has only just come under the finger', async (
   await expect(accept).toHaveCount(1);
 });
 
+test('goes back through as many screens as there are quick taps', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  const page = await openAs('noura');
+  await goTo(page, '/profile/sami');
+  await button(page, /Followers$/).click();
+  await expect(page).toHaveURL(/followers$/);
+  await button(page, 'Back').click();
+  await expect(page).toHaveURL(/profile\/[^/]+$/);
+  await page.evaluate('window.tapPause = 300');
+  await button(page, 'Back').click();
+  await expect(page).toHaveURL('/');
+});
+
 test('asks for a friendship on a slow line, and does not take that back', async ({ server, openAs }) => {
   await server.door('people', { strangers: true, people: [{ username: 'noura' }, { username: 'sami' }] });
   const page = await openAs('noura', '/profile/sami');

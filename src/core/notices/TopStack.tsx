@@ -79,7 +79,9 @@ export function BelowNotices({ children }: { children: ReactNode }) {
     <DeviceInsets value={device}>
       <SafeAreaInsetsContext value={insets}>
         {/* A finger may be on its way to what a notice has just moved. */}
-        <TapSubject value={`below ${reach}`}>{children}</TapSubject>
+        <TapSubject moves value={`${reach}`}>
+          {children}
+        </TapSubject>
       </SafeAreaInsetsContext>
     </DeviceInsets>
   );

@@ -13,7 +13,7 @@ import { useCoversApp } from '@/core/shell/covers';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { Keyframes } from '@/platform/motion/animated';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { answersTap, TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Layer } from '@/platform/window/Layer';
 import { Overlay } from '@/platform/window/Overlay';
@@ -85,13 +85,14 @@ function AppCover({ holdsWork, onLeave }: { holdsWork?: boolean; onLeave(): void
   return null;
 }
 
-/** How often a panel has changed its height, which moves what is in it. */
+/** How often a panel has changed its height by itself, which moves what is in it. */
 function useMoves() {
   const [moves, setMoves] = useState(0);
   const shown = useRef<number>(undefined);
   const onLayout = ({ nativeEvent }: LayoutChangeEvent) => {
     const height = Math.round(nativeEvent.layout.height);
-    if (shown.current !== undefined && shown.current !== height) setMoves((held) => held + 1);
+    if (shown.current !== undefined && shown.current !== height && !answersTap())
+      setMoves((held) => held + 1);
     shown.current = height;
   };
   return { moves, onLayout };
@@ -121,7 +122,11 @@ function Frame({ form, still, dim = 0, margin = 0, beside, label, role, style, .
     'aria-label': role && label,
     onLayout: form === 'full' ? undefined : onLayout,
     // A list may come late, and a finger be on its way to what it moves.
-    children: <TapSubject value={`${moves}`}>{cover.children}</TapSubject>,
+    children: (
+      <TapSubject moves value={`${moves}`}>
+        {cover.children}
+      </TapSubject>
+    ),
   };
   return (
     <Ground style={styles.fill}>

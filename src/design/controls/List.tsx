@@ -4,6 +4,7 @@ import {
   type ReactNode,
   type Ref,
   useCallback,
+  useContext,
   useEffect,
   useImperativeHandle,
   useRef,
@@ -19,7 +20,7 @@ import { useLatest } from '@/core/latest';
 import { usePainted } from '@/core/shell/firstFrame';
 import { clearAbove, LIST_SCROLLING } from '@/platform/touch/listScrolling';
 import { aroundList } from '@/platform/touch/refreshControl';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { Concerned, TapSubject } from '@/platform/touch/secondTap';
 import { beneath } from '@/platform/window/beneath';
 
 export type ListRef = LegendListRef;
@@ -108,6 +109,7 @@ export function List<Item>({
     // Where no row then changes its height, the list would look only at the next scroll for more to draw.
     if (firstRowAlone && painted) list.current?.reportContentInset();
   }, [firstRowAlone, painted]);
+  const around = useContext(Concerned);
   const newestKey = useLatest(keyOf);
   const shown = useRef({ items, moves: 0 }).current;
   if (shown.items.some((item, at) => !items[at] || keyOf(items[at]) !== keyOf(item))) shown.moves += 1;
@@ -125,7 +127,7 @@ export function List<Item>({
     refreshControl,
     <View {...touches} {...beneath(covered)} ref={box} style={{ flex: 1 }}>
       {/* A finger may be on its way to a row that has just moved. */}
-      <TapSubject value={`${shown.moves}`}>
+      <TapSubject moves value={`${shown.moves}`}>
         <LegendList
           {...LIST_SCROLLING}
           {...(chat && fromTheEnd)}
@@ -144,7 +146,8 @@ export function List<Item>({
           estimatedHeaderSize={estimatedHeaderHeight}
           onItemSizeChanged={keepHeightWhileHidden}
           maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: keepsPlace }}
-          ListHeaderComponent={header}
+          // It stands above them, and rests for none.
+          ListHeaderComponent={header && <Concerned value={around}>{header}</Concerned>}
           ListFooterComponent={footer}
           ListEmptyComponent={empty}
           contentContainerStyle={{ paddingBottom }}

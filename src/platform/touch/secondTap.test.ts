@@ -53,6 +53,15 @@ const CASES: [name: string, taps: Tap[], stray: boolean[]][] = [
     [false, true, false],
   ],
   [
+    'what has come at once, for a finger that tries again',
+    [
+      { after: 0, on: 'View photo' },
+      { after: 300, on: 'Close', stood: 250 },
+      { after: 300, on: 'Close', stood: 550 },
+    ],
+    [false, true, false],
+  ],
+  [
     'what has only just come elsewhere',
     [
       { after: 0, on: 'Share' },
@@ -66,8 +75,9 @@ const CASES: [name: string, taps: Tap[], stray: boolean[]][] = [
       { after: 0, on: 'Share' },
       { after: 250, on: 'Create' },
       { after: 250, on: 'Create' },
+      { after: 250, on: 'Create' },
     ],
-    [false, true, true],
+    [false, true, true, false],
   ],
 ];
 

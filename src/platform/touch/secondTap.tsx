@@ -16,6 +16,8 @@ declare const performance: { now(): number };
 export const UNREAD_MS = 400;
 /** A busy phone hears of a tap only after it has drawn what came later. */
 const HEARD_LATE_MS = 5000;
+/** What a tap changes by itself is on the screen by then. */
+const ANSWERED_MS = 150;
 const SAME_PLACE = 24;
 
 /** True around the pieces of a game of quick fingers, where every tap counts. */
@@ -23,6 +25,7 @@ export const EveryTapCounts = createContext(false);
 
 interface Subject {
   value: string;
+  moves?: boolean;
   changedAt: number;
   within?: Subject;
 }
@@ -31,6 +34,8 @@ export const Concerned = createContext<Subject>({ value: '', changedAt: -Infinit
 
 interface TapSubjectProps {
   value: string;
+  /** The value tells only that what stands below has moved: its buttons mean what they did. */
+  moves?: boolean;
   /** It changes with each step of what goes on without a rest, such as a game. */
   quick?: boolean;
   children?: ReactNode;
@@ -40,9 +45,9 @@ interface TapSubjectProps {
  * Whom or what the taps below concern: the same button of another row, or of the next episode, means another thing. As
  * it changes they rest for a moment, for a finger may be on its way to what stood there.
  */
-export function TapSubject({ value, quick, children }: TapSubjectProps) {
+export function TapSubject({ value, moves, quick, children }: TapSubjectProps) {
   const within = useContext(Concerned);
-  const [subject] = useState<Subject>({ value, changedAt: -Infinity, within });
+  const [subject] = useState<Subject>({ value, moves, changedAt: -Infinity, within });
   // Not as it is drawn: until all else is, too, the old one stands on the screen.
   useLayoutEffect(() => {
     if (subject.value === value) return;
@@ -55,6 +60,8 @@ export function TapSubject({ value, quick, children }: TapSubjectProps) {
 const isUnread = ({ changedAt, within }: Subject, time: number): boolean =>
   (time > changedAt - HEARD_LATE_MS && time < changedAt + UNREAD_MS) ||
   (within !== undefined && isUnread(within, time));
+
+const concern = ({ value, moves, within }: Subject): string => (moves && within ? concern(within) : value);
 
 /** When the button that calls this has come. */
 export function useCameAt(): RefObject<number> {
@@ -72,7 +79,14 @@ export function changeScene(): void {
   sceneFrom = performance.now();
 }
 
-let last: (Touch & { meaning: string }) | undefined;
+/** When the app has heard of the last tap. */
+let heardAt = -Infinity;
+
+/** Whether what changes now answers a tap, whose finger expects it. What comes late or by itself does not. */
+export const answersTap = (): boolean => performance.now() - heardAt < ANSWERED_MS;
+
+/** The last tap, what its finger had been meant for, and what it had found there instead. */
+let last: (Touch & { meaning: string; instead?: string }) | undefined;
 
 /**
  * Whether a tap was meant for what stood there a moment ago: people tap twice, also because a slow phone does not answer,
@@ -80,13 +94,18 @@ let last: (Touch & { meaning: string }) | undefined;
  * Taps on a button that does not answer count too: on a slow line people go on tapping until something else stands there.
  */
 export function isStray(tap: Touch, button: string, subject?: Subject, cameAt = -Infinity): boolean {
-  const again =
-    last !== undefined && tap.time - last.time < HEARD_LATE_MS && distance(tap, last) < SAME_PLACE;
-  const readFrom = Math.max(last?.time ?? 0, cameAt, sceneFrom);
-  const tooSoon = again && tap.time - readFrom < UNREAD_MS;
-  const meaning = `${button} ${subject?.value}`;
-  const stray =
-    (tooSoon && last?.meaning !== meaning) || (subject !== undefined && isUnread(subject, tap.time));
-  last = { ...tap, meaning: tooSoon && last ? last.meaning : meaning };
-  return stray;
+  heardAt = performance.now();
+  const meaning = `${button} ${subject && concern(subject)}`;
+  const again = last && tap.time - last.time < HEARD_LATE_MS && distance(tap, last) < SAME_PLACE;
+  if (last && again && last.meaning !== meaning) {
+    const readFrom = Math.max(last.time, cameAt, sceneFrom);
+    if (tap.time - readFrom < UNREAD_MS) {
+      // Whoever goes on tapping has read it in the end. Of what has only moved or changed, the first tap on it tells since when.
+      if (cameAt < last.time && last.instead !== meaning)
+        last = { ...tap, meaning: last.meaning, instead: meaning };
+      return true;
+    }
+  }
+  last = { ...tap, meaning };
+  return subject !== undefined && isUnread(subject, tap.time);
 }
