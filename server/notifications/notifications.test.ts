@@ -19,7 +19,7 @@ import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { changeProfile } from '../profiles/settings';
 import { type Call, startServer, type TestServer } from '../testing';
-import { notify } from './notify';
+import { notify, withdraw } from './notify';
 
 type Member = { id: string; call: Call; name: string };
 
@@ -446,8 +446,17 @@ test('what was undone, or read elsewhere, leaves the shade', async () => {
   for (const openingId of ['a', 'b']) await act(friends[1], reader, 'visit', { openingId });
   const naming = await post(friends[2], { body: `@${reader.name}` });
   const chat = { type: 'dm_message', about: 'chat', link: '/messages/chat' } as const;
+  const words = friends.map(({ name }) => `${name} sent you a message`);
   await notify(server.app.house, { ...chat, actorId: friends[3].id, to: reader.id });
-  await holds('loved', 'visited', 'mentioned', 'message');
+  await holds('loved', 'visited', 'mentioned', words[3]);
+
+  // In a group, whoever takes theirs back leaves those of the others.
+  await notify(server.app.house, { ...chat, actorId: friends[2].id, to: reader.id });
+  await holds('loved', 'visited', 'mentioned', words[2]);
+  await phone.rings();
+  await withdraw(server.app.house, { ...chat, actorId: friends[2].id });
+  await holds('loved', 'visited', 'mentioned', words[3]);
+  expect(await phone.rings()).toEqual([]);
 
   await react(friends[0], liked, 'heart');
   await holds('visited', 'mentioned', 'message');

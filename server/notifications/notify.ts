@@ -59,8 +59,10 @@ export interface News extends Deed {
 
 const subjectOf = ({ about, commentId, postId }: Deed) => about ?? commentId ?? postId ?? '';
 
-const entriesOf = (deed: Deed) =>
-  sql`actorId = ${deed.actorId} AND type = ${deed.type} AND subject = ${subjectOf(deed)}`;
+/** The same, by whomever. */
+const likeOnesOf = (deed: Deed) => sql`type = ${deed.type} AND subject = ${subjectOf(deed)}`;
+
+const entriesOf = (deed: Deed) => sql`actorId = ${deed.actorId} AND ${likeOnesOf(deed)}`;
 
 async function mayHear(store: Store, userId: string, { postId, actorId }: Deed): Promise<boolean> {
   const reader = await viewerWithId(store, userId);
@@ -110,8 +112,8 @@ export function notify(house: House, news: News): Promise<void> {
 export async function withdraw(house: House, deed: Deed & { to?: string }): Promise<void> {
   const told = await house.store.all<{ id: string; userId: string }>(sql`DELETE FROM notification
     WHERE ${entriesOf(deed)} AND ${deed.to ? sql`userId = ${deed.to}` : sql`1`} RETURNING id, userId`);
-  if (deed.type === 'reaction')
-    for (const { id, userId } of told) await showOthers(house, userId, id, deed.postId);
+  if (['reaction', 'dm_message'].includes(deed.type))
+    for (const { id, userId } of told) await showOthers(house, userId, id, likeOnesOf(deed));
   signalNews(
     house,
     'inbox',

@@ -16,7 +16,7 @@ import { PUBLIC } from '../base/gate';
 import { hearInOrder, keepBeating } from '../base/hearing';
 import { type House, perHouse } from '../base/house';
 import { schemaOf } from '../base/schema';
-import { anyOf, sql } from '../base/sql';
+import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { isSameSecret, viewerWithId } from '../base/viewer';
 import { entriesFor } from '../notifications/entries';
@@ -237,19 +237,21 @@ export async function keepFor(
   }
 }
 
-/** Where the latest reaction to a post was taken back, the one before it speaks for those that remain. */
-export async function showOthers(house: House, userId: string, undone: string, postId?: string) {
+/**
+ * Reactions to a post lie in one place of the shade, and so do the messages of a group: where the latest was taken back,
+ * the one before it speaks for those that remain. It rings nobody again.
+ */
+export async function showOthers(house: House, userId: string, undone: string, of: Sql) {
   const { store } = house;
   const next = await store.get<{ id: string }>(sql`SELECT id FROM notification
-    WHERE userId = ${userId} AND postId = ${postId} AND type = 'reaction' AND ${isUnmet(userId)}
-    ORDER BY createdAt DESC, id DESC LIMIT 1`);
+    WHERE userId = ${userId} AND ${of} AND ${isUnmet(userId)} ORDER BY createdAt DESC, id DESC LIMIT 1`);
   if (!next) return;
   const devices = await store.all<{ installation: string }>(
     sql`UPDATE pushShown SET notificationId = ${next.id} WHERE notificationId = ${undone} RETURNING installation`,
   );
   for (const { installation } of devices) {
-    await store.run(sql`INSERT OR IGNORE INTO pushWaiting (installation, notificationId)
-      VALUES (${installation}, ${next.id})`);
+    await store.run(sql`INSERT OR IGNORE INTO pushWaiting (installation, notificationId, quiet)
+      VALUES (${installation}, ${next.id}, 1)`);
     store.afterCommit(() => deliver(house, installation));
   }
 }
