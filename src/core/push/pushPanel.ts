@@ -43,38 +43,39 @@ export function createPushPanel(userId: string | null) {
   /** The system's question about notifications sends the app away and back: no check may overtake the answer. */
   let switching = false;
 
+  /** What comes of it shows for as long as nothing newer has begun. */
+  function begin(change?: Partial<PushPanelState>) {
+    const newest = calls.begin();
+    set({ busy: true, message: '', ...change });
+    const show = (next: Partial<PushPanelState>) => void (newest() && set(next));
+    return { newest, show };
+  }
+
   return {
     store,
     close: calls.drop,
 
     async check(): Promise<void> {
       if (switching) return;
-      const newest = calls.begin();
-      set({ busy: true, message: '' });
+      const { newest, show } = begin();
       try {
         const reading = getPushConfig();
         reading.catch(() => {});
         const ready = !!userId && (await isPushOn(userId));
-        if (!newest()) return;
         // The device knows long before the server answers, and then nothing has to move on the page.
-        if (ready && store.get().isFresh) set({ status: 'enabled' });
+        if (ready && store.get().isFresh) show({ status: 'enabled' });
         const { config } = await reading;
         if (!newest()) return;
-        set({ origin: config?.embedded ? config.origin : '' });
+        show({ origin: config?.embedded ? config.origin : '' });
         const enabled = ready && config !== null;
         if (enabled) await syncPush(userId);
         // Who takes the right back does so in the system's settings, and the app is not told.
-        const isSilenced = enabled && !(await mayNotify());
-        if (!newest()) return;
-        set(
-          isSilenced
-            ? { status: 'silenced', message: NOT_ALLOWED }
-            : { status: enabled ? 'enabled' : 'idle', message: '' },
-        );
+        if (enabled && !(await mayNotify())) show({ status: 'silenced', message: NOT_ALLOWED });
+        else show({ status: enabled ? 'enabled' : 'idle' });
       } catch (error) {
-        if (newest()) set({ message: failureMessage(error, 'Could not check notifications.') });
+        show({ message: failureMessage(error, 'Could not check notifications.') });
       } finally {
-        if (newest()) set({ busy: false, isFresh: false });
+        show({ busy: false, isFresh: false });
       }
     },
 
@@ -82,8 +83,7 @@ export function createPushPanel(userId: string | null) {
       const { origin, busy } = store.get();
       if (!userId || !origin || busy) return;
       switching = true;
-      const newest = calls.begin();
-      set({ busy: true, message: '', status: 'waiting' });
+      const { newest, show } = begin({ status: 'waiting' });
       try {
         if (!(await askForNotifications())) throw new Error(NOT_ALLOWED);
         await startPush(userId, origin);
@@ -95,26 +95,23 @@ export function createPushPanel(userId: string | null) {
         }
         if (!newest() || !ready) return;
         await syncPush(userId);
-        if (newest()) set({ status: 'enabled' });
+        show({ status: 'enabled' });
       } catch (error) {
-        if (newest())
-          set({ status: 'idle', message: failureMessage(error, 'Could not enable notifications.') });
+        show({ status: 'idle', message: failureMessage(error, 'Could not enable notifications.') });
       } finally {
         switching = false;
-        if (newest()) set({ busy: false });
+        show({ busy: false });
       }
     },
 
     async turnOff(): Promise<void> {
       if (!userId || store.get().busy) return;
       switching = true;
-      const newest = calls.begin();
-      set({ busy: true, message: '' });
+      const { show } = begin();
       const ends = await Promise.allSettled([removeFcmPush(userId), removePush(userId)]);
       switching = false;
-      if (!newest()) return;
       const failed = ends.some((end) => end.status === 'rejected');
-      set({
+      show({
         busy: false,
         status: 'idle',
         message: failed
