@@ -79,23 +79,23 @@ function accepted({ state, error }: StepResult<TableState>): TableState {
 }
 
 export async function play(store: Store, table: Table, sitter: Sitter, move: TableMove): Promise<void> {
-  const { match, status } = table;
+  const { match, status, movesFrom } = table;
   if (!match || status !== 'playing') {
     throw new Refusal(409, status === 'lobby' ? 'This match has not started yet.' : 'This match is over.');
   }
   if (sitter.hasLeft) throw new Refusal(409, 'You have left this match.');
+  const isAside = SEAT_MOVES.includes(move.action);
+  const isDeal = DEALS.includes(move.action);
   const isStale =
     typeof move.version === 'number' &&
-    (move.version < table.movesFrom || move.version > versionFor(table, sitter));
-  if (isStale && DEALS.includes(move.action) && !betweenRounds(match.phase)) return;
-  if (isStale && !SEAT_MOVES.includes(move.action)) {
+    (move.version < movesFrom || move.version > versionFor(table, sitter));
+  if (isStale && !isAside) {
+    if (isDeal && !betweenRounds(match.phase)) return;
     throw new Refusal(409, 'The table has moved on. Have another look.');
   }
 
   const game = GAMES[table.game];
-  const { movesFrom } = table;
   const { phase, turnSeat } = match as TurnState;
-  const isAside = SEAT_MOVES.includes(move.action);
   sitter.unnoticed = (sitter.unnoticed ?? 0) + 1;
   if (move.action === 'forfeit') {
     sitter.hasLeft = true;
@@ -103,7 +103,7 @@ export async function play(store: Store, table: Table, sitter: Sitter, move: Tab
     await advance(store, table, next);
   } else {
     const next = accepted(game.act(match, sitter.seatIndex, move, sittingAt(table)));
-    sitter.hasMoved ||= !isAside && !DEALS.includes(move.action);
+    sitter.hasMoved ||= !isAside && !isDeal;
     await advance(store, table, next);
   }
   // Nothing that others do meanwhile overtakes the move of whoever is still on turn.
