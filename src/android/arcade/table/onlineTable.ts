@@ -37,7 +37,6 @@ type Held = Pick<TableSource, 'table' | 'error' | 'busy'>;
 /** `id` may be a typed code as well: the server knows a table by either. */
 export function onlineTable(id: string) {
   const held = createStore<Held>({ table: null, error: null, busy: false });
-  let acting = false;
   /** The latest action, until it has come to its end. */
   let underWay: Promise<void> | undefined;
   /** Why a read or an action failed without the server's word. The next read takes it back; a refusal stays. */
@@ -55,8 +54,7 @@ export function onlineTable(id: string) {
     change({ table: roomToHold(held.get().table, room) });
   }
 
-  async function read() {
-    if (acting) return;
+  async function readNow() {
     try {
       await take(roomPath(id));
       if (Date.now() < readable.until && mayTell(readable.byNight)) return;
@@ -66,6 +64,10 @@ export function onlineTable(id: string) {
       passingFailure = failureMessage(failure);
       change({ error: passingFailure });
     }
+  }
+
+  async function read() {
+    if (!held.get().busy) await readNow();
   }
 
   function isNightHere(): boolean {
@@ -78,7 +80,6 @@ export function onlineTable(id: string) {
 
   async function act(word: string, body: object) {
     const byNight = isNightHere();
-    acting = true;
     change({ busy: true });
     const deed = JSON.stringify([word, body, held.get().table?.version]);
     if (deed !== last.deed) last = { deed, key: sendingKey() };
@@ -88,11 +89,9 @@ export function onlineTable(id: string) {
         take(`${roomPath(id)}/${word}`, { method: 'POST', body, signal, headers, again: true }),
       );
       change({ error: null });
-      acting = false;
     } catch (failure) {
       const error = failureMessage(failure);
-      acting = false;
-      await read();
+      await readNow();
       if (mayTell(byNight)) {
         const { table } = held.get();
         // It would stand until the next deed. Who votes too late has one by night or not, by their role.
@@ -102,11 +101,11 @@ export function onlineTable(id: string) {
         change({ error });
       }
     }
-    change({ busy: acting });
+    change({ busy: false });
   }
 
   async function send(word: string, body: object) {
-    if (acting) return;
+    if (held.get().busy) return;
     underWay = act(word, body);
     await underWay;
   }
