@@ -270,6 +270,8 @@ test('time stands still under a finger and while the app is away; what was seen 
   await page.clock.fastForward(7000);
   await expect(page.getByText('Poof! It vanished.')).toBeVisible();
   await expect.poll(async () => (await photoOf(page, first.id)).status()).toBe(410);
+  // A swipe that comes at once was meant for the Poof before.
+  await page.clock.fastForward(1000);
   await fingers.drag([195, 300], [195, 500]);
   await expect(page.getByText('Poof! It vanished.')).toBeHidden();
   await expect(page.getByRole('article').first().locator('linearGradient')).not.toBeAttached();
