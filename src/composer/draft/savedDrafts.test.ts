@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
+import { readPhotoDraft, savePhotoDraft } from './keptDraft';
 import { emptyDraft } from './postDraft';
-import { draftsRead, draftsSetAside } from './savedDrafts';
+import { draftsRead, draftsSave, draftsSetAside } from './savedDrafts';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
@@ -20,4 +21,12 @@ test('whatever was typed is kept when a draft takes its place, and what came fro
       ['Where to?', poll],
     ]),
   );
+});
+
+test('a saved draft that was to be a voice note first is kept like any other once it is taken up', async () => {
+  const voice = { uri: 'gone-since.m4a', durationMs: 900 };
+  await draftsSave('hind', emptyDraft('thought', { body: 'Rather in words', voice }));
+  const [{ part }] = await draftsRead('hind');
+  await savePhotoDraft('hind', emptyDraft('thought', part), new Map());
+  expect(await readPhotoDraft('hind')).toMatchObject({ draft: { body: 'Rather in words' } });
 });

@@ -53,10 +53,14 @@ export async function draftsSetAside(owner: string, part: PostDraft): Promise<vo
   await draftsSave(owner, part);
 }
 
+/** Of a recording, or a photo, that a thought was first meant to be. They went with the composer that they were made in. */
+const NO_FILES: Partial<PostDraft> = { photos: [], voice: null, video: null };
+
 async function readOne(file: string): Promise<SavedDraft[]> {
   try {
     const draft: SavedDraft = JSON.parse(await files.readText(file));
-    return typeof draft.text === 'string' ? [draft] : [];
+    const part = draft.part && { ...draft.part, ...NO_FILES };
+    return typeof draft.text === 'string' ? [{ ...draft, part }] : [];
   } catch {
     // One that is damaged hides no other.
     return [];
