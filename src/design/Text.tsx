@@ -7,6 +7,7 @@ import {
   type TextStyle,
 } from 'react-native';
 import { lineFor } from '@/platform/text/enlarged';
+import { inNodes } from '@/platform/text/inNodes';
 import { limitedLines } from '@/platform/text/limitedLines';
 import { roomForLetters } from '@/platform/text/roomForLetters';
 import { directionProps } from '@/platform/text/textDirection';
@@ -140,7 +141,7 @@ export function Text({
       selectable={false}
       style={[props.numberOfLines ? limitedLines(props.numberOfLines) : undefined, flat, own, room]}
     >
-      {content}
+      {inNodes(content)}
     </Drawn>
   );
 }

@@ -1,4 +1,4 @@
-import { boxOf, expect, type Page, publish, test } from '../app';
+import { boxOf, comeBack, expect, type Page, publish, test } from '../app';
 import { caption } from '../sharing/composer';
 
 async function showPosts(page: Page, count: number) {
@@ -72,6 +72,27 @@ test.describe('on a laptop', () => {
       await expect(page.locator('[inert]')).toHaveCount(0);
     }
   });
+});
+
+test('a page that the browser has translated goes on showing what changes', async ({ page }) => {
+  const post = await publish(page, { body: 'Tea ☕ at six' });
+  await page.reload();
+  await expect(page.getByText('Tea ☕ at six')).toBeVisible();
+  await page.evaluate(() => {
+    const words = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+    const found: Text[] = [];
+    while (words.nextNode()) found.push(words.currentNode as Text);
+    for (const text of found) {
+      const translation = document.createElement('font');
+      translation.textContent = text.data.replace('Tea', 'Thee');
+      text.replaceWith(translation);
+    }
+  });
+  await expect(page.getByText('Thee ☕ at six')).toBeVisible();
+  await page.request.patch(`/api/mobile/posts/${post}`, { data: { body: 'Dinner at eight' } });
+  await comeBack(page);
+  await expect(page.getByText('Dinner at eight')).toBeVisible();
+  await expect(page.getByText('Thee')).toBeHidden();
 });
 
 test("the browser's Back closes what is open, and otherwise goes back by one screen", async ({ page }) => {
