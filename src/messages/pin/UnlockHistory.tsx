@@ -6,6 +6,7 @@ import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
+import { PIN_AUTOFILL } from '@/platform/text/pinAutofill';
 import { LOCKED } from '../engine/protocol';
 import { useMessages } from '../state/messages';
 import { ForgottenPin } from './ForgottenPin';
@@ -63,7 +64,7 @@ export function UnlockHistory({ onError }: { onError(message: string | null): vo
         <Field
           secureTextEntry
           inputMode="numeric"
-          autoComplete="off"
+          autoComplete={PIN_AUTOFILL}
           placeholder="Message PIN"
           aria-label="Message PIN"
           value={pin}

@@ -14,6 +14,7 @@ import { SwitchRow, type SwitchRowProps } from '@/design/forms/Switch';
 import { translated } from '@/design/publication/store';
 import { Text, type TextProps } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { PIN_AUTOFILL } from '@/platform/text/pinAutofill';
 import type { ProfileSwitchName, SettingsCommand } from '../accountSettings';
 import { useMirror } from '../mirror';
 import type { SettingsForm } from './useSettingsForm';
@@ -98,7 +99,7 @@ export function TextRow({ form, name, label, stored, secret = false, multiline =
         multiline={multiline}
         autoCapitalize={secret || name.includes('email') ? 'none' : 'sentences'}
         keyboardType={KEYBOARDS[name]}
-        autoComplete={secret ? (PASSWORDS[name] ?? 'off') : undefined}
+        autoComplete={secret ? (PASSWORDS[name] ?? PIN_AUTOFILL) : undefined}
         style={[text, multiline && styles.lines]}
       />
     </Labelled>
