@@ -90,6 +90,8 @@ const styles = StyleSheet.create({
     gap: 12,
     minHeight: 44,
     paddingHorizontal: 14,
+    // The panel would cut the mark of the focused row at its sides.
+    outlineOffset: -2,
   },
   disabled: { opacity: 0.35 },
   pressed: { opacity: 0.6 },

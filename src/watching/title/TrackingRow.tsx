@@ -107,11 +107,12 @@ function PillMenu({ open, onToggle, filled, icon, label, children }: PillMenuPro
   useLayoutEffect(() => {
     if (open) pill.current?.measureInWindow((_x, y) => setInWindow(y));
   }, [open]);
-  // The menu stays within the window and scrolls by itself, for scrolling the page would close it.
+  const below = window.height - insets.bottom - inWindow - MENU_DROP - 12;
+  // The menu stays within the window, in a very low one over its pill, and scrolls by itself: scrolling the page closes it.
   const place = {
-    top: inRow.y + MENU_DROP,
+    top: inRow.y + MENU_DROP - Math.max(0, SHORTEST_MENU - below),
     left: Math.min(inRow.x, window.width - PAGE_SIDES - MENU_WIDTH),
-    maxHeight: Math.max(SHORTEST_MENU, window.height - insets.bottom - inWindow - MENU_DROP - 12),
+    maxHeight: Math.max(SHORTEST_MENU, below),
   };
   const ink = filled ? 'on-accent' : 'fg';
   const fill = {
