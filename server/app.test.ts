@@ -39,7 +39,9 @@ test('a route without a mark refuses strangers, forged cookies and ended session
   const { id } = await server.person('gate_keeper');
   const ask = (cookie: string) => server.client()('GET /api/unmarked', undefined, { cookie });
   const [cookie, second] = [await cookieOf('gate_keeper'), await cookieOf('gate_keeper')];
-  expect((await ask(cookie)).body).toEqual({ username: 'gate_keeper' });
+  const { body, raw } = await ask(cookie);
+  expect(body).toEqual({ username: 'gate_keeper' });
+  expect(raw.headers['cache-control'], 'no browser or proxy keeps it').toBe('no-store');
   const unsigned = cookie.replace(/\.[^.]*$/, '');
   for (const forged of ['', unsigned, `${unsigned}.${second.split('.').at(-1)}`]) {
     expect(await ask(forged)).toMatchObject({ status: 401, body: { error: 'Please sign in again.' } });

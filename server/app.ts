@@ -130,9 +130,12 @@ export async function createServer(options: ServerOptions): Promise<FastifyInsta
 
   guard(app, house);
   skipOvertaken(app, house);
-  // Phones run slow and fast: the app reckons with this clock, not with theirs.
   app.addHook('onSend', async (request, reply) => {
-    if (request.url.startsWith('/api/')) reply.header('x-zemb-time', clock.now());
+    if (!request.url.startsWith('/api/')) return;
+    // Phones run slow and fast: the app reckons with this clock, not with theirs.
+    reply.header('x-zemb-time', clock.now());
+    // A browser would have it on its disk after the sign-out, and a proxy might hand it to the next person.
+    if (!reply.hasHeader('cache-control')) reply.header('cache-control', 'no-store');
   });
   app.addHook('onSend', packed);
   app.setErrorHandler((error: Error & { statusCode?: number }, request, reply) => {
