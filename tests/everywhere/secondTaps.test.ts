@@ -174,6 +174,15 @@ test('asks for a friendship on a slow line, and does not take that back', async 
   await expect(button(page, 'Requested')).toBeEnabled();
 });
 
+test('follows somebody who has only just been asked for a friendship', async ({ server, openAs }) => {
+  await server.door('people', { strangers: true, people: [{ username: 'noura' }, { username: 'sami' }] });
+  const page = await openAs('noura', '/profile/sami');
+  const add = button(page, 'Add friend');
+  await tapUnread(page, button(page, 'Follow'), 'Requested');
+  await add.press('Enter');
+  await expect(button(page, 'Following')).toBeVisible();
+});
+
 test('takes one part out of a thread, and not the next', async ({ server, openAs }) => {
   await server.people({ username: 'noura' });
   const page = await openAs('noura');

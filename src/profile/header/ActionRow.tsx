@@ -32,25 +32,27 @@ export function ActionRow({ profile, busy, onRelationship, onPostAlert, onMessag
     if (action !== 'unfriend' || (await ask(question))) onRelationship(action);
   }
 
+  // On a slow line people tap on until the answer is there, which turns a deed into its opposite, and no other button.
   const button = (icon: IconName, label: string, onPress: () => void) => (
-    <Tap role="button" disabled={busy} onPress={onPress} style={styles.pill} pressedStyle={styles.pressed}>
-      <Icon name={icon} size={15} color="#FFFFFF" />
-      <Text size={13} weight="semibold" style={styles.label}>
-        {label}
-      </Text>
-    </Tap>
+    <TapSubject value={label}>
+      <Tap role="button" disabled={busy} onPress={onPress} style={styles.pill} pressedStyle={styles.pressed}>
+        <Icon name={icon} size={15} color="#FFFFFF" />
+        <Text size={13} weight="semibold" style={styles.label}>
+          {label}
+        </Text>
+      </Tap>
+    </TapSubject>
   );
 
   return (
-    // On a slow line people tap on until the answer is there, which turns each of these deeds into its opposite.
-    <TapSubject value={[step, profile.isFollowing, postAlert].join()}>
-      <View style={[styles.row, busy && styles.pressed]}>
-        {step && button('person-add', LABELS[step] ?? 'Add friend', () => take(step))}
-        {!isBroadcast &&
-          profile.followEnabled &&
-          button('person-circle', profile.isFollowing ? 'Following' : 'Follow', () => take('follow'))}
-        {!isBroadcast && button('chatbubble', 'Message', onMessage)}
-        {profile.canSee && (
+    <View style={[styles.row, busy && styles.pressed]}>
+      {step && button('person-add', LABELS[step] ?? 'Add friend', () => take(step))}
+      {!isBroadcast &&
+        profile.followEnabled &&
+        button('person-circle', profile.isFollowing ? 'Following' : 'Follow', () => take('follow'))}
+      {!isBroadcast && button('chatbubble', 'Message', onMessage)}
+      {profile.canSee && (
+        <TapSubject value={`${postAlert}`}>
           <Tap
             role="switch"
             label={postAlert ? 'Stop post notifications' : 'Notify me when they post'}
@@ -66,9 +68,9 @@ export function ActionRow({ profile, busy, onRelationship, onPostAlert, onMessag
               color={postAlert ? theme.token('on-accent') : '#FFFFFF'}
             />
           </Tap>
-        )}
-      </View>
-    </TapSubject>
+        </TapSubject>
+      )}
+    </View>
   );
 }
 
