@@ -28,20 +28,22 @@ export function LudoBoard(props: BoardProps<LudoState>) {
   const { copy, pick } = useArcadeCopy();
   const [logOpen, setLogOpen] = useState(false);
   const playing = status === 'playing';
+  const isShared = isPassAndPlay(table, offline);
   const latest = state.events.at(-1);
   const { mine, canRoll, legal, movingSeat } = turnOf(table, enabled && !busy);
 
   function hint() {
     if (canRoll) return copy('Tap the die to roll', 'اضغط الزهر وارمِ');
     if (legal.length > 0) return copy('Tap a piece to move', 'اضغط على القطعة اللي تبغى تحركها');
-    if (mine && !isPassAndPlay(table, offline)) return copy('Your turn', 'دورك');
+    if (mine && !isShared) return copy('Your turn', 'دورك');
     return copy("{name}'s turn", 'الدور على {name}', { name: seatName(table, state.turnSeat) });
   }
 
-  // Whoever has moved had rolled, and the others' dice are not worth the time.
+  // Whoever has moved had rolled, and the others' dice are not worth the time. A shared phone is each player's in turn, and
+  // would tell their last roll anew.
   const things: Things = {};
   for (const { seq, seat, kind, ...event } of state.events.slice(-6)) {
-    if (kind === 'roll' && seat !== mySeat) continue;
+    if (kind === 'roll' && seat !== mySeat && !isShared) continue;
     const [who, what] = [seatName(table, seat), pick(lineOf({ kind, ...event }))];
     things[seq] = what.includes(who) ? what : `${who}: ${what}`;
   }
