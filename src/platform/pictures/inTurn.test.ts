@@ -15,9 +15,21 @@ function draw(address: string, top = 0) {
     style: {},
     getBoundingClientRect: () => box,
   });
-  Object.defineProperty(image, 'src', { set: (src: string) => asked.push(src) });
-  const leave = loadInTurn(image as unknown as HTMLImageElement, address);
-  return { leave, hears: (event: 'load' | 'error') => image.dispatchEvent(new Event(event)) };
+  let shown = '';
+  Object.defineProperty(image, 'src', {
+    get: () => shown,
+    set(src: string) {
+      shown = src;
+      asked.push(src);
+    },
+  });
+  const load = (from: string) => loadInTurn(image as unknown as HTMLImageElement, from);
+  return {
+    image,
+    load,
+    leave: load(address),
+    hears: (event: 'load' | 'error') => image.dispatchEvent(new Event(event)),
+  };
 }
 
 /** What was asked for since the last call. */
@@ -35,6 +47,24 @@ test('what is in sight comes first, in whichever order it was drawn', async () =
   for (const { hears } of drawn.slice(1)) hears('load');
   expect(await news()).toBe('1200');
   drawn[0].hears('load');
+});
+
+test('a photo that is there stays in sight while its renewed address waits for its turn', async () => {
+  const photo = draw('old');
+  await news();
+  photo.hears('load');
+  const others = [draw('x'), draw('y')];
+  photo.leave();
+  photo.load('new');
+  const coming = draw('z');
+  expect(await news()).toBe('x y');
+  expect([photo, coming].map(({ image }) => image.style)).toMatchObject([
+    { visibility: '' },
+    { visibility: 'hidden' },
+  ]);
+  for (const { hears } of others) hears('load');
+  expect(await news()).toBe('new z');
+  for (const { hears } of [photo, coming]) hears('load');
 });
 
 test('photos come two at a time, each at once wherever it stands, and those that hang hold up no others', async () => {

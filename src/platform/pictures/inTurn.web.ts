@@ -62,8 +62,8 @@ export function loadInTurn(image: HTMLImageElement, address: string): () => void
   // A post that is opened shows what the timeline behind it may just be fetching.
   if (seen.has(address) || loading.has(address)) begin(image, address);
   else {
-    // The browser draws a frame in place of a picture without an address.
-    image.style.visibility = 'hidden';
+    // The browser draws a frame in place of a picture without an address. One whose address is only renewed stays in sight.
+    if (!image.src) image.style.visibility = 'hidden';
     waiting.set(address, new Set(waiting.get(address)).add(image));
     plan();
   }
