@@ -2,7 +2,7 @@ import { readdirSync } from 'node:fs';
 import sharp from 'sharp';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { KEY_HEADER } from '@/core/outgoing/key';
-import { BOOFS, type BoofGroup, FIRST_BYTES, REST_OF_PHOTO } from '@/poofs/boof';
+import { BOOFS, type BoofGroup } from '@/poofs/boof';
 import { clock, DAY, HOUR, MINUTE, SECOND } from '../base/clock';
 import { named, sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
@@ -84,23 +84,6 @@ test('a photo in sight is used up a minute after its time; one that may have got
   expect(await status(hind, `GET ${poof}/photo`)).toBe(200);
   await hind.call(`POST ${poof}/begin`, {});
   expect(await status(hind, `GET ${poof}/photo`)).toBe(410);
-});
-
-test('a photo that is fetched ahead lacks its beginning, and nobody is said to have seen it', async () => {
-  const poof = await post();
-  const fetched = async (person: Member, headers: Record<string, string>) =>
-    (await person.call(`GET ${poof}/photo`, undefined, headers)).raw.rawPayload;
-  const viewers = async () => (await mona.call(`GET ${poof}/activity`)).body.viewers;
-  const rest = await fetched(sami, { range: REST_OF_PHOTO });
-  // Whoever asks so gets the whole photo.
-  await fetched(hind, { range: REST_OF_PHOTO, 'if-range': '"another"' });
-  await clock.advance(HOUR);
-  expect(await viewers()).toMatchObject([{ userId: hind.id }]);
-
-  const first = await fetched(sami, { range: `bytes=0-${FIRST_BYTES - 1}` });
-  expect(Buffer.concat([first, rest])).toEqual(await fetched(mona, {}));
-  await clock.advance(HOUR);
-  expect(await viewers()).toHaveLength(2);
 });
 
 test('audiences and blocks decide who gets a Poof', async () => {

@@ -2,7 +2,7 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { REACTIONS } from '@/design/icons/reactions';
 import { CAPTURE_KINDS } from '@/media/protected/captureKinds';
-import { BOOF_REPORT_REASONS, BOOFS, type BoofDeeds, REST_OF_PHOTO, viewTime } from '@/poofs/boof';
+import { BOOF_REPORT_REASONS, BOOFS, type BoofDeeds, viewTime } from '@/poofs/boof';
 import { clock, HOUR, MINUTE } from '../base/clock';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
@@ -43,14 +43,12 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.get(BOOFS, ({ viewer }) => trayOf(store, viewer));
 
-  app.get<BoofPath>(`${BOOFS}/:id/photo`, async ({ viewer, params, query, headers }, reply) => {
+  app.get<BoofPath>(`${BOOFS}/:id/photo`, async ({ viewer, params, query }, reply) => {
     const isPreview = query.variant === 'preview';
-    // With a condition beside it, the whole photo could come all the same.
-    const isAhead = headers.range === REST_OF_PHOTO && !headers['if-range'];
     const photo = await store.transaction(async () => {
       const boof = await boofFor(store, viewer, params.id);
       if (await hasSeen(store, viewer.id, boof.id)) throw vanished();
-      if (!isPreview && !isAhead && boof.authorId !== viewer.id) {
+      if (!isPreview && boof.authorId !== viewer.id) {
         await markSeen(store, boof.id, viewer.id, new Date(clock.now() + PATIENCE), false);
       }
       return boof.photo;

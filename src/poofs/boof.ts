@@ -33,13 +33,6 @@ export const MOST_RECIPIENTS = 150;
 /** The JPEG of a Poof has fewer bytes than this. */
 export const UPLOAD_LIMIT = 950_000;
 
-/**
- * Without its first bytes nothing can be seen of a photo. The rest may be fetched ahead, which uses nothing up. They are a
- * multiple of three, so that the two parts join as base64 texts.
- */
-export const FIRST_BYTES = 3000;
-export const REST_OF_PHOTO = `bytes=${FIRST_BYTES}-`;
-
 /** The fields of a Poof's form, beside its photo. */
 export interface BoofFields {
   audience: BoofAudience;

@@ -19,8 +19,6 @@ import {
   type BoofReply,
   boofPath,
   DEFAULT_BOOF_VIEW_SECONDS,
-  FIRST_BYTES,
-  REST_OF_PHOTO,
   type SentBoofReply,
 } from './boof';
 import type { BegunPoof } from './creator/begunPoof';
@@ -125,36 +123,14 @@ function refusalIn(body: string): string {
   }
 }
 
-const fetchPhoto = (boofId: string, variant: string, range?: string, signal?: AbortSignal) =>
-  send(`${ORIGIN}${boofPath(boofId)}/photo${variant}`, {
-    cache: 'no-store',
-    headers: { ...headers(), ...(range && { Range: range }) },
-    signal,
-  });
-
-/** The next photo but for its first bytes, as base64; empty where it could not be had. */
-let ahead: { boofId: string; rest: Promise<string>; loading: AbortController } | undefined;
-
-/** On a slow line a Poof's time is enough for the next one to come. Without an id nothing is awaited any more. */
-export function fetchAhead(boofId?: string): void {
-  ahead?.loading.abort();
-  const loading = new AbortController();
-  async function load(next: string) {
-    const answer = await fetchPhoto(next, '', REST_OF_PHOTO, loading.signal);
-    return answer.status === 206 ? (await dataUrl(await answer.blob())).split(',')[1] : '';
-  }
-  ahead = boofId ? { boofId, loading, rest: load(boofId).catch(() => '') } : undefined;
-}
-
 /** The photo, in memory alone. Never rejects. */
 export async function fetchBoofPhoto(userId: string, boofId: string, preview = false): Promise<BoofPhoto> {
   const isPreview = preview || !fullPhotoAllowed;
+  const address = `${ORIGIN}${boofPath(boofId)}/photo${isPreview ? '?variant=preview' : ''}`;
   try {
     // Until the server knows, it would hand out once more what may be seen only once.
     if (await wasSeen(userId, boofId)) return { kind: 'vanished' };
-    const rest = !isPreview && ahead?.boofId === boofId ? await ahead.rest : '';
-    const range = rest ? `bytes=0-${FIRST_BYTES - 1}` : undefined;
-    const answer = await fetchPhoto(boofId, isPreview ? '?variant=preview' : '', range);
+    const answer = await send(address, { cache: 'no-store', headers: headers() });
     if (answer.status === 410) {
       refreshAfterChange();
       return { kind: 'vanished' };
@@ -164,8 +140,7 @@ export async function fetchBoofPhoto(userId: string, boofId: string, preview = f
       throw new Error('Could not decode photo.');
     });
     const viewerHandle = answer.headers.get('X-Zemb-Viewer') || null;
-    const isBeginning = answer.status === 206;
-    return { kind: 'loaded', dataUrl: isBeginning ? data + rest : data, viewerHandle, isPreview };
+    return { kind: 'loaded', dataUrl: data, viewerHandle, isPreview };
   } catch (failure) {
     return { kind: 'failed', message: failureMessage(failure, NOT_LOADED) };
   }

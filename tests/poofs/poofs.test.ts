@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test';
 import sharp from 'sharp';
 import { wait } from '@/core/time/wait';
-import { BOOFS, FIRST_BYTES, type TrayAnswer } from '@/poofs/boof';
+import { BOOFS, type TrayAnswer } from '@/poofs/boof';
 import { boxOf, button, callsOf, expect, keptFiles, onNextSend, type Page, publish, test } from '../app';
 import { fingersOn, holdCreate, openCamera, takePhoto } from './poofs';
 
@@ -337,24 +337,6 @@ test('a Poof is not used up by a photo that broke on its way, or came while the 
   await page.goto('/');
   await expect(button(page, 'Create a post')).toBeVisible();
   expect((await photoOf(page, id)).status()).toBe(200);
-});
-
-test('while a Poof shows, the next one comes but for its beginning', async ({ server, openAs }) => {
-  await server.demo();
-  const page = await openAs('layla_n');
-  const [, { id }] = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs;
-  const isNext = (answer: { url(): string }) => answer.url().endsWith(`${id}/photo`);
-  const ahead = page.waitForResponse(isNext);
-  await openMayas(page);
-  // A sheet holds the Poof's time.
-  await button(page, 'Report').click();
-  expect(await (await ahead).finished()).toBeNull();
-  await page.keyboard.press('Escape');
-  const beginning = page.waitForResponse(isNext);
-  await button(page, 'Next Poof').press('Enter');
-  expect(Number((await beginning).headers()['content-length'])).toBe(FIRST_BYTES);
-  await expect(page.getByText('And now this')).toBeVisible();
-  await expect(page.getByRole('progressbar')).toBeAttached();
 });
 
 test('whoever reaches for "Reply" as the time runs out still writes it', async ({ server, openAs }) => {

@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { useLatest } from '@/core/latest';
@@ -9,7 +9,7 @@ import { useCopy } from '@/design/copy';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { StatusBar } from '@/platform/views/statusBar';
 import type { BoofGroup, BoofReplyTarget, BoofReportReason } from '../boof';
-import { deleteBoof, fetchAhead } from '../boofCalls';
+import { deleteBoof } from '../boofCalls';
 import { reportBoof } from '../deeds';
 import { ActivitySheet } from './ActivitySheet';
 import { BoofReplyThreadSheet } from './BoofReplyThreadSheet';
@@ -40,7 +40,6 @@ function Viewer({ group, onClose }: { group: BoofGroup; onClose(): void }) {
   const shown = useRef<ShownPoofHandle>(null);
   const last = group.boofs.length - 1;
   const position = Math.min(reached, last);
-  useEffect(() => () => fetchAhead(), []);
   return (
     <Cover form="full" edgeless guarded onClose={() => shown.current?.leave('close')}>
       <StatusBar style="light" />

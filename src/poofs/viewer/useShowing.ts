@@ -9,7 +9,7 @@ import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { announce } from '@/platform/system/announce';
 import { onPageEnd } from '@/platform/system/appState';
 import { type Boof, type BoofGroup, viewTime } from '../boof';
-import { type BoofPhoto, BROKEN, fetchAhead, fetchBoofPhoto } from '../boofCalls';
+import { type BoofPhoto, BROKEN, fetchBoofPhoto } from '../boofCalls';
 import { beginBoof, consumeAtPageEnd, consumeBoof, reportBoofCapture } from '../deeds';
 import { usePoofSongPreview } from '../songs/usePoofSongPreview';
 import type { Exit } from './viewing';
@@ -69,11 +69,6 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
       wanted = false;
     };
   }, [group, id, viewerId, progress]);
-
-  const next = group.boofs[group.boofs.indexOf(boof) + 1]?.id;
-  useEffect(() => {
-    if (isWhole && isDrawn) fetchAhead(next);
-  }, [isWhole, isDrawn, next]);
 
   /** Where only words say that it has vanished, or did not come, nothing of the Poof was captured. */
   const hear = useLatest((kind: CaptureKind, active: boolean) => {
