@@ -129,8 +129,8 @@ export const keyIn = (sent: unknown): string => read(earlierKey, sent).key;
 export function onceRoutes(app: FastifyInstance, store: Store) {
   app.get(SENT, async ({ viewer, query }): Promise<Arrival> => {
     const held =
-      await store.get<Row>(sql`SELECT answer FROM once WHERE userId = ${viewer.id} AND key = ${keyIn(query)}
+      await store.get<Row>(sql`SELECT answer, tried FROM once WHERE userId = ${viewer.id} AND key = ${keyIn(query)}
       AND content IS NOT NULL AND content != ${GIVEN_UP}`);
-    return { hasArrived: held !== undefined, answer: answerOf(held) };
+    return { hasArrived: held !== undefined, answer: answerOf(held), tried: held?.tried ?? undefined };
   });
 }

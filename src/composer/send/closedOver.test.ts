@@ -91,6 +91,16 @@ test('of a thread that the app was closed over its writer hears what is missing;
   expect(await left()).toEqual(['Two', 'Three']);
 });
 
+test('a part of a thread that was changed since it came through is left for its writer to share', async () => {
+  const first = emptyDraft('thought', { body: 'For a few', audience: 'inner_circle', tried: 2 });
+  const more = [emptyDraft('thought', { body: 'Next' })];
+  await savePhotoDraft('mona', first, new Map(), { name: 'thought-draft', more, shared: asked('For a few') });
+  const arrival = { hasArrived: true, answer: { postId: 'for-all' }, tried: 1 };
+  fakeServer({ 'GET /api/mobile/sent': { body: arrival } });
+  await sendClosedOver('mona');
+  expect(await left()).toEqual(['For a few', 'Next']);
+});
+
 test('what was to continue a deleted thread is found by the composer of its kind', async () => {
   fakeServer({ [`GET ${path}/there`]: { body: {} } });
   await savePhotoDraft('mona', emptyDraft('photo', { body: 'Alone' }), new Map(), { name: 'continues-gone' });

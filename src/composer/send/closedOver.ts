@@ -39,7 +39,11 @@ export async function moveToOutbox(
 
 async function asArrived(part: PostDraft): Promise<PostDraft> {
   if (part.postId || !part.tried) return part;
-  const { answer } = await request<Arrival>(`${SENT}?key=${encodeURIComponent(part.key)}`);
+  const { answer, tried = part.tried } = await request<Arrival>(
+    `${SENT}?key=${encodeURIComponent(part.key)}`,
+  );
+  // Changed after an earlier try, it is out with other words, or for other people: that is its writer's to decide.
+  if (Number(tried) < Number(part.tried)) return part;
   return { ...part, ...(answer as { postId: string } | undefined) };
 }
 

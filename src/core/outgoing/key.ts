@@ -22,6 +22,8 @@ export const SENT = '/api/mobile/sent';
 export interface Arrival {
   hasArrived: boolean;
   answer?: unknown;
+  /** The number of the newest try that has come, where its sender counts them. */
+  tried?: number;
 }
 
 /**
