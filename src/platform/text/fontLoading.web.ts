@@ -6,6 +6,8 @@ export type { FontSource } from 'expo-font';
 /** Longer than this no text waits for its font. */
 const PATIENCE_MS = 1500;
 const FIRST_PAUSE_MS = 5000;
+/** Browsers take a pause of weeks for none at all. */
+const LONGEST_PAUSE_MS = 60 * 60_000;
 
 /** A family in several files. The browser asks the last one first, and fetches another for what that one lacks. */
 export type FontParts = readonly { file: FontSource; unicodeRange?: string }[];
@@ -50,7 +52,7 @@ document.fonts.addEventListener('loadingerror', ({ fontfaces }) => {
   for (const name of new Set(fontfaces.map(({ family }) => family.replaceAll('"', '')))) {
     const family = families.get(name);
     if (!family) continue;
-    setTimeout(nameFaces, FIRST_PAUSE_MS * 2 ** family.failures, [name]);
+    setTimeout(nameFaces, Math.min(FIRST_PAUSE_MS * 2 ** family.failures, LONGEST_PAUSE_MS), [name]);
     family.failures += 1;
   }
 });
