@@ -45,8 +45,8 @@ export const mafia: OnlineGame<MafiaState> = {
   places: () => firstSeats(TABLE_FACTS.mafia.players[1]),
   lobby: () => projectMafiaState(createMafiaLobby(), null),
   deal: ({ seats }, { turnMs, now, random }) => createMafiaState(seats, turnMs, now, random),
-  act: (state, seat, { action, targetSeat }, { nameOf, now }) =>
-    applyMafiaAction(state, seat, { action, targetSeat }, nameOf, now),
+  act: (state, seat, { action, targetSeat, yields }, { nameOf, now }) =>
+    applyMafiaAction(state, seat, { action, targetSeat, yields }, nameOf, now),
   forfeit: (state, seat, at) => mafia.act(state, seat, { action: 'forfeit' }, at),
 
   bot(state, at) {

@@ -47,6 +47,14 @@ test.each([
   expect([day.phase, day.phaseDeadlineAt, out(day)]).toEqual(['day', 120_000, dead]);
 });
 
+test('whom one of the Mafia has only picked as the night ends gives way to their partner’s choice', () => {
+  const late = (state: MafiaState) =>
+    applyMafiaAction(state, 0, { action: 'night_kill', targetSeat: 6, yields: true }, botName, 0).state;
+  const alone = late(night);
+  const beside = late(after(night, [1, 'night_kill', 4]));
+  expect([alone, beside].map((state) => out(endMafiaPhase(state, botName, 0)))).toEqual([[6], [4]]);
+});
+
 const checked = after(night, [3, 'night_inspect', 1]);
 
 test('the Detective has the answer while all cards still lie open', () => {

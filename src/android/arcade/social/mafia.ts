@@ -265,7 +265,7 @@ function goOn(state: MafiaState, nameOf: NameOf, now: number): MafiaState {
 export function applyMafiaAction(
   state: MafiaState,
   seat: Seat,
-  { action, targetSeat }: { action: string; targetSeat?: unknown },
+  { action, targetSeat, yields }: { action: string; targetSeat?: unknown; yields?: unknown },
   nameOf: NameOf,
   now: number,
 ): StepResult<MafiaState> {
@@ -276,6 +276,10 @@ export function applyMafiaAction(
     const left = { ...state, forfeitedSeats: [...state.forfeitedSeats, seat] };
     return { state: player.alive ? goOn(withoutLeaver(left, seat, nameOf), nameOf, now) : left };
   }
+  // Nobody has pressed for it: it counts only where the Mafia have chosen nobody else.
+  const chosen = (other: MafiaPlayer) =>
+    other.role === 'mafia' && state.choices[other.seatIndex] !== undefined;
+  if (yields && player.role === 'mafia' && state.players.some(chosen)) return { state };
   const next = player.alive ? wished(state, player, action, targetSeat) : 'You are out of this match.';
   return typeof next === 'string' ? { state, error: next } : { state: goOn(next, nameOf, now) };
 }

@@ -172,7 +172,7 @@ function Moves({ table, busy, play, target, card }: MovesProps) {
           line('{verb} {name}', { verb: nightAction.verb, name: target === null ? '' : name(target) })
         }
         ready={target === null || !isBarred(target)}
-        act={nightAction && (() => play({ action: nightAction.action, targetSeat: target }))}
+        act={nightAction && ((yields) => play({ action: nightAction.action, targetSeat: target, yields }))}
       >
         {myNightTarget !== null &&
           (nightAction ? (

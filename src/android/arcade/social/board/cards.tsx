@@ -153,7 +153,8 @@ interface NightMoveProps {
   /** What is done with them, and whether it can be. Whoever has nothing to do with them pretends. */
   label?: string;
   ready?: boolean;
-  act?(): void;
+  /** What was only picked as the night ends `yields` to what a partner has chosen. */
+  act?(yields?: boolean): void;
   /** When the night ends, unless a choice has been made. */
   openUntil: number | null;
   /** Long enough to fill both lines. */
@@ -183,7 +184,7 @@ export function NightMove({
   // Many a newcomer picks somebody, takes that for the choice and shuts the card.
   useAfter(openUntil, openUntil && openUntil - serverNow() - LAST_CALL_MS, () => {
     // A phone that was locked meanwhile comes to it in another night.
-    if (complete && openUntil && serverNow() < openUntil) act();
+    if (complete && openUntil && serverNow() < openUntil) act(true);
   });
   // It opens the card too, which in a large town lies out of sight up there, and the night is short. It asks everybody: if
   // only those opened theirs who have something to do, that would tell who they are.
@@ -204,7 +205,7 @@ export function NightMove({
         icon="moon"
         label={complete ? (label ?? copy('Pretend to choose', 'سوّ نفسك تختار')) : missing}
         disabled={!complete}
-        onPress={act}
+        onPress={() => act()}
       />
     </InSight>
   );
