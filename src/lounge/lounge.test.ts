@@ -177,11 +177,13 @@ describe('the shell', () => {
     expect([keys[0] === keys[1], new Set(keys).size]).toEqual([true, 5]);
   });
 
-  test('leads out without a connection too, and forgets what it showed', async () => {
+  test('stays when the server refuses the exit, and leads out without a connection', async () => {
     const { enter, lounge, server, host } = open('user');
+    await enter('exit');
+    expect([host.hide.mock.calls.length, lounge.get().loggedIn]).toEqual([0, true]);
     server.answers[`DELETE ${LOUNGE}`] = noConnection;
     expect(await enter('ls', 'exit')).toEqual([]);
-    expect([server.calls.length, host.hide.mock.calls.length, lounge.get().loggedIn]).toEqual([1, 1, false]);
+    expect([host.hide.mock.calls.length, lounge.get().loggedIn]).toEqual([1, false]);
   });
 });
 

@@ -1,6 +1,6 @@
 import { createAction } from '@/core/actionStore';
 import { request } from '@/core/api';
-import { ApiError, hasStatus } from '@/core/failure';
+import { ApiError, hasStatus, isRefusal } from '@/core/failure';
 import { createTries, type Tries } from '@/core/outgoing/tries';
 import { createStore } from '@/core/store';
 import {
@@ -240,9 +240,13 @@ export function createLounge(host: LoungeHost) {
     }, 'Login failed.');
   }
 
-  /** Nothing else closes the lounge, so it leads out without a connection too. Whoever comes back logs in again. */
-  function exit() {
-    if (get().loggedIn) request(LOUNGE, { method: 'DELETE' }).catch(() => {});
+  /** Nothing else closes the lounge, so it leads out without a connection too. */
+  async function exit() {
+    const logOut = () =>
+      request(LOUNGE, { method: 'DELETE' }).catch((failure) => {
+        if (isRefusal(failure)) throw failure;
+      });
+    if (get().loggedIn && !(await perform(logOut, 'Could not exit. Try again.'))) return;
     action.setError(null);
     composers.clear();
     aside.clear();
