@@ -8,6 +8,7 @@ import type { ChatThread, ConversationList } from '@/messages/state/records';
 import { files } from '@/platform/storage/files';
 import { ZembNative } from '@/platform/zembNative';
 import { comeToFront } from './device/device';
+import { isSounding } from './device/media';
 import { device, go, openAs, press, reopen, request, see, settle, shown, type, until } from './phone';
 
 async function openMessages() {
@@ -58,7 +59,15 @@ test('the screen stays on while a voice message is spoken, nothing reads aloud i
   await press(/^Not sent/);
   await until(() => !shown(/^Not sent/));
   const { thread } = await request<ChatThread>(`/api/mobile/messages/${id}`);
-  expect(await openMessage(id, thread.messages.at(-1)!)).toMatchObject({ kind: 'voice' });
+  const message = thread.messages.at(-1)!;
+  expect(await openMessage(id, message)).toMatchObject({ kind: 'voice' });
+
+  // Unsent from another device while it plays, it would sound on with no button to stop it by.
+  await press('Play voice message');
+  await until(isSounding);
+  const body = { action: 'unsend', messageId: message.id };
+  await request(`/api/mobile/messages/${id}`, { method: 'POST', body });
+  await until(() => !isSounding());
 });
 
 test('of chats below each other, only the one that is seen calls the server as the app is opened again', async () => {

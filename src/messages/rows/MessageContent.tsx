@@ -1,4 +1,6 @@
+import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { usePlayer } from '@/core/audio/playback';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
@@ -17,7 +19,7 @@ import { MessageText } from '../text/MessageText';
 import { isPing, messageSummary } from '../thread/chatMessage';
 import { Ping } from './Ping';
 import { geoLink, pictureOf, type RowModel, timeOfDay } from './rowModel';
-import { SongRow } from './SongRow';
+import { SongRow, soundOfSong } from './SongRow';
 import { VoicePlayer } from './VoicePlayer';
 
 export interface RowActions {
@@ -49,19 +51,27 @@ function Locked({ own }: { own: boolean }) {
   );
 }
 
+function Unsent({ id, own }: { id: string; own: boolean }) {
+  const { stop } = usePlayer();
+  // It would play on, with nothing left to stop it by.
+  useEffect(() => {
+    stop(id);
+    stop(soundOfSong(id));
+  }, [id, stop]);
+  return (
+    <Text translate size={15} tone={own ? 'on-accent' : 'quiet'} style={styles.italic}>
+      Message unsent
+    </Text>
+  );
+}
+
 /** A message drawn by its kind, or as text where the data of its kind is missing. */
 export function MessageContent({ message, own, position, positionAt, ended, actions }: RowProps) {
   const { id, opened } = message;
   const choose = () => actions.choose(id);
   const ink = own ? 'on-accent' : 'fg';
 
-  if (message.isUnsent) {
-    return (
-      <Text translate size={15} tone={own ? 'on-accent' : 'quiet'} style={styles.italic}>
-        Message unsent
-      </Text>
-    );
-  }
+  if (message.isUnsent) return <Unsent id={id} own={own} />;
   if (!opened) return <Locked own={own} />;
   const { kind, body, data, mediaUri } = opened;
   if (isPing(kind)) return <Ping kind={kind} body={body} />;

@@ -14,14 +14,16 @@ export interface SongRowProps {
   onLongPress(): void;
 }
 
+/** The artwork's own button plays under this name too. */
+export const soundOfSong = (messageId: string) => `song:dm:${messageId}`;
+
 export function SongRow({
   id,
   song: { title = 'Song', artist = '', artwork },
   own,
   onLongPress,
 }: SongRowProps) {
-  // The artwork's own button plays under this name too.
-  const key = `song:dm:${id}`;
+  const key = soundOfSong(id);
   const playback = usePlayback(key);
   const { playing } = playback;
   const { run } = useAction();

@@ -30,24 +30,29 @@ interface Take {
 
 export function createRecorder({ onFinished, onFailed }: RecorderEvents): Recorder {
   let take: Take | undefined;
+  /** The last recording. */
+  let spoken: Promise<string> | null = null;
   let startedAt = 0;
   let limit: ReturnType<typeof setTimeout> | undefined;
   // The connection may be gone by the first take.
   unasked(containers).catch(() => {});
 
+  /** Somebody may tap "Stop" while the browser still writes what has just ended at its limit. */
   async function stop(): Promise<string | null> {
-    const ending = take;
-    take = undefined;
     clearTimeout(limit);
-    const ran = ending?.media.state === 'recording';
-    if (ran) ending.media.stop();
-    ending?.free();
-    return ran ? ending.file : null;
+    if (take?.media.state === 'recording') {
+      take.media.stop();
+      spoken = take.file;
+    }
+    take?.free();
+    take = undefined;
+    return spoken;
   }
 
   return {
     async prepare() {
       await stop();
+      spoken = null;
       // Without it a take could not be finished, and what was said would be lost.
       await containers();
       const microphone = await navigator.mediaDevices.getUserMedia(MICROPHONE);
