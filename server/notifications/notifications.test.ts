@@ -534,7 +534,7 @@ test('a table calls those who have put the app away: its host once a friend sits
   const app = await openApp(host);
   await deed(latecomer, 'join');
   await deed(host, 'start');
-  app.close();
+  app.terminate();
   await vi.waitFor(() => expect(openApps(server.app.house, host.id)).toEqual([]));
   expect(await rings()).toEqual([0, 1, 1]);
 });
