@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { DAY, localDay } from '@/core/time/dates';
 import type { CoinWallet } from './wallet';
 
 const KEY = 'zemb.arcade.progress.v1';
@@ -50,6 +51,15 @@ test('results in quick succession all count, also around a change that throws', 
   await vi.waitFor(() =>
     expect(saved()).toMatchObject({ played: 2, games: { chess: { played: 11, wins: 5 } } }),
   );
+});
+
+test('a match whose end the phone slept over counts for the day on which it ended', async () => {
+  const daysAgo = (days: number) => Date.now() - days * DAY;
+  stored.set(KEY, JSON.stringify({ playStreak: 4, lastPlayDay: localDay(daysAgo(2)) }));
+  // The second had been forgotten on another screen for days.
+  for (const days of [1, 3]) store.recordGame('chess', true, false, daysAgo(days));
+  await vi.waitFor(() => expect(saved().games.chess.played).toBe(2));
+  expect(saved()).toMatchObject({ playStreak: 6, lastPlayDay: localDay(Date.now()) });
 });
 
 test('a failed read never costs the record', async () => {

@@ -31,8 +31,17 @@ export async function changeProgress(
   return storedProgress.get();
 }
 
-export function recordGame(game: string, won: boolean | null, wentOn = false): void {
-  changeProgress((held) => recordResult(held, game, won, today(), wentOn)).catch(() => {});
+/** A phone that slept over the end of a match hears of it later, perhaps on another day. */
+export function recordGame(
+  game: string,
+  won: boolean | null,
+  wentOn = false,
+  endedAt: number = serverNow(),
+): void {
+  const endedOn = dayKey(new Date(endedAt));
+  changeProgress((held) =>
+    recordResult(held, game, won, held.lastPlayDay < endedOn ? endedOn : today(), wentOn),
+  ).catch(() => {});
 }
 
 let claimsMerged = 0;

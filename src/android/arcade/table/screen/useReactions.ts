@@ -26,7 +26,8 @@ export function useReactions({ table, offline }: TableSource): number {
     }
     if (turnBegan) buzz(30);
     if (cue) sfx(cue);
-    if (won !== undefined && table.counts !== false) recordGame(table.game, won);
+    const endedAt = offline ? undefined : (table.matchTiming?.finishedAtMs ?? undefined);
+    if (won !== undefined && table.counts !== false) recordGame(table.game, won, false, endedAt);
     if (won) setWins((count) => count + 1);
   }, [table, offline]);
   return wins;
