@@ -17,10 +17,10 @@ import { sql } from '../base/sql';
 import { newId } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { signalNews } from '../notifications/news';
+import { notify } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { GAMES } from './games';
 import type { Readers } from './games/game';
-import { callToTable } from './invitation';
 import { lookAtTable } from './keeper';
 import type { AtTable } from './rooms';
 import { audienceOf, isInAudience, sightOfTable } from './roomView';
@@ -95,10 +95,18 @@ export async function say(
   return message;
 }
 
-/** A nudge is a message to the whole table that also rings one player's phone. Only a player's does. */
+/**
+ * A nudge is a message to the whole table that also rings one player's phone. Only a player's does, and however many
+ * nudge, the phone rings once a minute.
+ */
 async function nudge(house: House, table: Table, sender: Viewer, seat: Seat, content: string) {
   const to = table.seats.find(({ seatIndex, hasLeft }) => seatIndex === seat && !hasLeft)?.userId;
-  if (to && seatOf(table, sender.id)) await callToTable(house, table, sender.id, to, content);
+  if (!to || !seatOf(table, sender.id)) return;
+  const rangLately = await house.store.get(sql`SELECT 1 FROM notification
+    WHERE userId = ${to} AND type = 'table_nudge' AND createdAt > ${new Date(clock.now() - MINUTE)}`);
+  if (rangLately) return;
+  const link = `/arcade/room/${table.id}` as const;
+  await notify(house, { type: 'table_nudge', actorId: sender.id, to, about: table.id, content, link });
 }
 
 type Said = Omit<TableChatMessage, 'senderSeat'> & { senderId: string };

@@ -9,7 +9,7 @@ import { sql } from '../base/sql';
 import { signalNews } from '../notifications/news';
 import { beginTurnAnew, cancel, isAbandoned, stepUnasked } from './match';
 import { openSide } from './openSide';
-import { findTable, nextVersion, seatedAt, type Table, writeTable } from './table';
+import { findTable, nextVersion, type Table, writeTable } from './table';
 import { hushLeavers, seatCallers } from './voice/calls';
 import { inBooth } from './voice/voiceRooms';
 
@@ -36,6 +36,8 @@ function setTimer(house: House, id: string, dueAt: number | null, pause = (dueAt
     });
   callOffs.set(id, clock.after(pause, work));
 }
+
+const seatedAt = ({ seats }: Table) => seats.flatMap(({ userId }) => userId ?? []);
 
 /** Lists of tables are drawn anew when one opens, fills, starts or ends. */
 async function tellOfTable(house: House, table: Table) {

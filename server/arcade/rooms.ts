@@ -15,14 +15,14 @@ import { attemptOf, once } from '../base/once';
 import { Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
-import { announceTable, callAbsent } from './invitation';
+import { announceTable } from './invitation';
 import { changeTable, lookAtTable } from './keeper';
 import { changeSeat, join, leave, newRoom, openTable, requireLobby, requireSeat, start } from './lobby';
 import { play } from './match';
 import { isInAudience, roomFor, sightOf, sightOfTable } from './roomView';
 import { wake } from './staging';
 import { lacksCoins } from './stakes';
-import { findTable, seatedAt, seatOf, type Table } from './table';
+import { findTable, seatOf, type Table } from './table';
 
 export interface AtTable {
   Params: { id: string };
@@ -147,19 +147,15 @@ export function routes(app: FastifyInstance, house: House) {
     let penniless: string | undefined;
     const table = await change(request, async (held) => {
       penniless = await start(store, held, request.viewer, fillBots, mode);
-      if (penniless === undefined) await callAbsent(house, held, request.viewer.id, seatedAt(held));
     });
     if (penniless !== undefined) throw lacksCoins(penniless);
     return answer(request, table);
   });
 
   app.post<AtTable>(`${ROOMS}/:id/join`, async (request) => {
-    const { viewer } = request;
     const joined = change(request, async (table) => {
-      await sightOfTable(store, viewer, table);
-      const isBack = seatOf(table, viewer.id) !== undefined;
-      await join(store, table, viewer);
-      if (!isBack) await callAbsent(house, table, viewer.id, [table.hostId]);
+      await sightOfTable(store, request.viewer, table);
+      await join(store, table, request.viewer);
     });
     return answer(request, await joined);
   });

@@ -52,32 +52,29 @@ export function isWorthCounting(table: Table, winningSeats: Seat[]): boolean {
   return losers.some(hasPlayed) || losers.every(hadNoChance);
 }
 
-/** Their phone has played for them throughout. A match often begins long after its guests sat down and went to bed. */
-const wasAway = ({ couldMove, hasMoved, hasLeft }: Sitter) => couldMove && !hasMoved && !hasLeft;
-
 /**
- * The people who won share the fees. Bots neither pay nor collect, nor do those who were away throughout: after their
- * win, as after a draw, the others who stayed share them. Who left has not played a match that counts.
+ * The people who won share the fees. Bots neither pay nor collect: after their win, as after a draw or a match that
+ * nobody played, those who stayed share them. Who left has not played a match that counts.
  */
 export async function payOut(store: Store, table: Table, winningSeats: Seat[]): Promise<void> {
   const people = peopleOf(table);
   const counts = isWorthCounting(table, winningSeats);
-  const hasWon = ({ seatIndex }: Sitter) => winningSeats.includes(seatIndex);
   const stayed = people.filter(({ hasLeft }) => !hasLeft);
   if (stayed.length === 0) return returnFees(store, table);
-  const present = stayed.filter((person) => !wasAway(person));
-  const sharing = [present.filter(hasWon), present, stayed].find(({ length }) => length > 0)!;
-  const pot = table.entryFee * people.filter((person) => !wasAway(person)).length;
+  const winners = people.some(hasPlayed)
+    ? stayed.filter(({ seatIndex }) => winningSeats.includes(seatIndex))
+    : [];
+  const sharing = winners.length > 0 ? winners : stayed;
+  const pot = table.entryFee * people.length;
   for (const person of stayed) {
     const place = sharing.indexOf(person);
-    const countsAsWin = counts && hasWon(person);
+    const hasWon = counts && winners.includes(person);
     await changeWallet(store, person.userId, (wallet) => {
-      if (wasAway(person)) wallet.balance += table.entryFee;
       // The coins that do not divide go to the first seats, one each.
       if (place >= 0) wallet.balance += Math.ceil((pot - place) / sharing.length);
       if (counts) wallet.challengeProgress.played += 1;
-      if (countsAsWin) wallet.challengeProgress.won += 1;
+      if (hasWon) wallet.challengeProgress.won += 1;
     });
-    if (countsAsWin) await addWins(store, person.userId, table.game);
+    if (hasWon) await addWins(store, person.userId, table.game);
   }
 }

@@ -118,9 +118,6 @@ export const storytellerOf = (table: Table): Sitter | undefined =>
 export const peopleOf = (table: Table) =>
   playersOf(table).filter((seat): seat is Sitter & { userId: string } => seat.userId !== null);
 
-/** The Storyteller too. */
-export const seatedAt = ({ seats }: Table): string[] => seats.flatMap(({ userId }) => userId ?? []);
-
 export const openPlaces = (table: Table): Seat[] =>
   table.places.filter((place) => !table.seats.some(({ seatIndex }) => seatIndex === place));
 

@@ -1,6 +1,5 @@
 import { once } from 'node:events';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { ROOMS } from '@/android/arcade/table/room';
 import { NEWS_PATH } from '@/core/news/frames';
 import type { NotificationItem } from '@/inbox/notification';
 import {
@@ -20,7 +19,6 @@ import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { changeProfile } from '../profiles/settings';
 import { type Call, startServer, type TestServer } from '../testing';
-import { openApps } from './news';
 import { notify, withdraw } from './notify';
 
 type Member = { id: string; call: Call; name: string };
@@ -517,26 +515,6 @@ test('a call to a table leaves the shade with the match, and rings no phone that
   await vi.waitFor(() => expect(phone.shade()).toEqual([]));
   await notify(house, { type: 'follow', actorId: host.id, to: reader.id });
   await (await listen('switched off')).hears('followed you');
-});
-
-test('a table calls those who have put the app away: its host once a friend sits there, the guests once it begins', async () => {
-  const [host, guest, latecomer] = await circle(3);
-  const { id } = await stageTable(server.app.house, { game: 'ludo', players: [host.name], lobby: true });
-  const phones = await Promise.all([host, guest, latecomer].map(phoneOf));
-  const rings = async () =>
-    (await Promise.all(phones.map((phone) => phone.rings()))).map(({ length }) => length);
-  const deed = (who: Member, word: string) => who.call(`POST ${ROOMS}/${id}/${word}`, {});
-
-  for (const who of [guest, guest, host]) await deed(who, 'join');
-  expect(await rings()).toEqual([1, 0, 0]);
-  expect(phones[0].shade()).toEqual([`${guest.name} is waiting for you at the table`]);
-  await clock.advance(MINUTE);
-  const app = await openApp(host);
-  await deed(latecomer, 'join');
-  await deed(host, 'start');
-  app.terminate();
-  await vi.waitFor(() => expect(openApps(server.app.house, host.id)).toEqual([]));
-  expect(await rings()).toEqual([0, 1, 1]);
 });
 
 test('every answer of the support rings, in one place', async () => {

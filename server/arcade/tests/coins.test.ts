@@ -72,9 +72,8 @@ test('whoever gives up before their first move loses the fee, and gives nobody a
 
 test.each([
   ['nobody', [], [0, 0], 0],
-  ['only the loser', ['badr'], [0, 0], 1],
-  ['only the winner', ['ali'], [0, 0], 0],
-  ['each', ['ali', 'badr'], [100, -100], 1],
+  ['only the loser', ['badr'], [100, -100], 1],
+  ['only the winner', ['ali'], [100, -100], 0],
 ])('of a match in which %s made a move', async (_, movers, gains, counted) => {
   await nextMorning();
   const names = ['ali', 'badr'];

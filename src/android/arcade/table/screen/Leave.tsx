@@ -68,11 +68,7 @@ export function Leave({ source, table, fail }: LeaveProps) {
   const inFront = useInFront();
   const leaving = useAction();
   const forfeit = useForfeit(source);
-  // Without its host a lobby closes for everybody. To be away for a while, one goes back.
-  const leavingIs = table.canStart
-    ? copy('Delete table', 'امسح الطاولة')
-    : copy('Leave table', 'اطلع من الطاولة');
-  const leave = useLastStep(leavingIs, () =>
+  const leave = useLastStep(copy('Leave table', 'اطلع من الطاولة'), () =>
     leaving.run(
       async (wanted) => {
         await request(roomPath(table.id), { method: 'DELETE', again: true });
