@@ -267,8 +267,10 @@ test('a recording that the phone does not begin, breaks off or cannot write is n
   await record();
   // The disk is full: only now does the library notice.
   recorder.isBroken = true;
+  device.room = 0;
   await session.stop();
-  expect(session.store.get()).toMatchObject({ take: null, message: 'Recording was interrupted.' });
+  const message = 'There is no room left on this phone. Delete something, then try again.';
+  expect(session.store.get()).toMatchObject({ take: null, message });
 
   await record();
   await session.stop();

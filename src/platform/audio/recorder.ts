@@ -1,6 +1,7 @@
 import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 'expo-audio';
 import { DeviceEventEmitter, NativeModules } from 'react-native';
 import { files } from '../storage/files';
+import { isFull, NO_ROOM } from '../storage/noRoom';
 import type { Recorder, RecorderEvents } from './recorderTypes';
 
 const { android, ios, web, ...preset } = RecordingPresets.HIGH_QUALITY;
@@ -44,7 +45,7 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
       // as the app is left, which ends the app.
       if (recorder.getStatus().canRecord) recorder.stop().catch(() => {});
       // What the library says of it is for developers.
-      onFailed(null);
+      isFull().then((full) => onFailed(full ? NO_ROOM : null));
     } else if (isFinished && url) onFinished(url);
   });
   // The phone rings: neither that nor the call belongs to what was being said.
@@ -65,8 +66,9 @@ export function createRecorder({ onFinished, onFailed }: RecorderEvents): Record
       }
     },
     async stop() {
-      // Names no file that could not be finished, as on a full disk.
+      // Names no file that could not be finished.
       const { url = null } = (await finish()) as unknown as { url?: string };
+      if (!url && (await isFull())) throw new Error(NO_ROOM);
       return url;
     },
     recordedMs: () => recorder.getStatus().durationMillis,
