@@ -1,12 +1,15 @@
 import { readFileSync } from 'node:fs';
+import type { Route } from '@playwright/test';
 import sharp from 'sharp';
 import { NEWS_PATH } from '@/core/news/frames';
+import type { FeedPage } from '@/timeline/post';
 import { HOUR } from '../../server/base/clock';
 import {
   boxOf,
   button,
   comeBack,
   expect,
+  glimpse,
   goTo,
   inNoTime,
   loseAnswer,
@@ -589,4 +592,24 @@ test('a post is passed on, taken back and sent into a conversation', async ({ se
   await expect(reem.getByText('Sent', { exact: true })).toBeVisible();
   await reem.goto('/messages');
   await expect(reem.getByText('↻ Ali: Worth repeating')).toBeVisible();
+});
+
+test('a voice note that did not load is not said to play, and can be played once the line is back', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.demo();
+  const page = await openAs('noura_k', '/', { locale: 'en' });
+  const { posts }: FeedPage = await (await page.request.get('/api/mobile/feed')).json();
+  await page.goto(`/post/${posts.find(({ voiceNoteUrl }) => voiceNoteUrl)?.id}`);
+  const calls: Route[] = [];
+  await page.route('**/*.m4a', (call) => void calls.push(call), { times: 1 });
+  await button(page, 'Play voice note').click();
+  await button(page, 'Pause voice note').waitFor();
+  await expect.poll(() => calls.length).toBe(1);
+  await calls[0].abort();
+  await expect(button(page, 'Play voice note')).toBeVisible();
+  await glimpse(page, 'Pause voice note', () => button(page, 'Play voice note').click());
 });

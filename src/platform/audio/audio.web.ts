@@ -14,7 +14,7 @@ export function createPlayer(interval: number): AudioPlayer {
   const report = () => {
     for (const listener of [...listeners]) listener();
   };
-  const events = ['play', 'pause', 'ended', 'durationchange', 'seeked', 'emptied'];
+  const events = ['play', 'pause', 'ended', 'durationchange', 'seeked', 'emptied', 'error'];
   for (const event of events) sound.addEventListener(event, report);
   const timer = setInterval(() => {
     if (!sound.paused) report();
@@ -27,7 +27,8 @@ export function createPlayer(interval: number): AudioPlayer {
   let wanted = false;
   return {
     status: () => ({
-      playing: !sound.paused && !sound.ended,
+      // What did not load counts as playing to the browser.
+      playing: !sound.paused && !sound.ended && !sound.error,
       seconds: sound.currentTime,
       duration: Number.isFinite(sound.duration) ? sound.duration : 0,
       finished: sound.ended,
