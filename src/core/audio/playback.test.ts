@@ -45,6 +45,9 @@ test('one sound at a time: pause, resume, start anew, change over', () => {
   expect(store.get().id).toBe('a');
   operations.toggle('b', 'b.m4a');
   expect([store.get().id, take()[0]]).toEqual(['b', 'load b.m4a']);
+  take();
+  operations.toggle('song:7', 'song.m4a');
+  expect(take()).toEqual(['load song.m4a', 'rate 1', 'play']);
   operations.stop();
   expect([store.get().id, status.playing]).toEqual([null, false]);
 });

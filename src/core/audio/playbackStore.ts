@@ -12,6 +12,9 @@ export interface PlaybackStatus {
   rate: number;
 }
 
+/** Whoever hears voice notes at double speed wants no song so. */
+const isSong = (id: string | null) => id?.startsWith('song:');
+
 /** One sound at a time: starting another one takes the player over. */
 export function createPlayback(player: AudioPlayer) {
   const store = createStore<PlaybackStatus>({ id: null, playing: false, seconds: 0, duration: 0, rate: 1 });
@@ -20,7 +23,7 @@ export function createPlayback(player: AudioPlayer) {
 
   const applyRate = () => {
     try {
-      player.setRate(get().rate);
+      player.setRate(isSong(get().id) ? 1 : get().rate);
     } catch {
       // The sound then plays at the speed it has.
     }

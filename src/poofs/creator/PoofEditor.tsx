@@ -82,7 +82,7 @@ export function PoofEditor({ ref, begun, visible, height, viewSeconds, drawColor
   });
   // A Poof that cannot go out waits on the device, and has to be a picture for that.
   useEffect(() => void unasked(captureTools).catch(() => {}), []);
-  usePoofSongPreview(song, 'poof-draft', visible && sheet !== 'sound');
+  usePoofSongPreview(song, 'song:poof-draft', visible && sheet !== 'sound');
 
   const closeSheet = () => setSheet(null);
 

@@ -55,7 +55,7 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   /** A photo may arrive while the app is away, and the app never come back to it. */
   const wasInSight = isTheirs && isDrawn;
   const progress = useProgress(viewTime(boof), running && !held && !exit, () => leave('next'));
-  usePoofSongPreview(boof.audio, `poof-${id}`, clear && !exit);
+  usePoofSongPreview(boof.audio, `song:poof-${id}`, clear && !exit);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another group starts the Poof over
   useEffect(() => {
