@@ -217,11 +217,19 @@ export function Tap({
     'aria-valuenow': value,
     testID,
     ...(answers || { tabIndex: role && -1, onClick: role === 'button' ? click : undefined }),
-    style: [ground, !disabled && styles.touchable, style, pressed && pressedStyle],
+    style: [
+      ground,
+      !disabled && styles.touchable,
+      onLongPress && styles.held,
+      style,
+      pressed && pressedStyle,
+    ],
     children,
   });
 }
 
 const styles = StyleSheet.create({
   touchable: { cursor: 'pointer', touchAction: 'manipulation', userSelect: 'none' } as object,
+  // An iPhone would show its own menu for a picture beside ours.
+  held: { WebkitTouchCallout: 'none' } as object,
 });

@@ -31,6 +31,9 @@ export function preparePhoneWindow(): void {
   document.documentElement.style.overscrollBehaviorX = 'none';
   // A computer's scroll bar would take its room from a screen that is laid out for the whole width.
   document.head.appendChild(document.createElement('style')).textContent = '* { scrollbar-width: none }';
+  // An iPhone would enlarge the page at each text field with letters below 16 px, and leave it so. Fingers still can.
+  if (CSS.supports('-webkit-touch-callout', 'none'))
+    document.querySelector<HTMLMetaElement>('meta[name=viewport]')!.content += ', maximum-scale=1';
   frame();
   countFromFrame(window.MouseEvent);
   countFromFrame(window.Touch);
