@@ -109,6 +109,31 @@ test('a photo draft stays as it was when there is no more room for its changes',
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
 });
 
+/** As a private window of Safari: it passes over each `Blob` that it is to keep, and says that all was written. */
+function keepNoBlobs() {
+  const { put } = IDBObjectStore.prototype;
+  IDBObjectStore.prototype.put = function (value, key) {
+    return value instanceof Blob ? ({ error: new DOMException() } as IDBRequest) : put.call(this, value, key);
+  };
+}
+
+test('a photo draft outlasts a reload where the browser keeps no `Blob`', async ({
+  server,
+  openAs,
+  page,
+}) => {
+  await server.people({ username: 'noura' });
+  await page.addInitScript(keepNoBlobs);
+  await openAs('noura');
+  await compose(page, 'Photo');
+  await pickFiles(page, demoPhoto('coffee'));
+  await caption(page).fill('Private');
+  await expect.poll(() => keptTexts(page)).toContain('Private');
+  await page.reload();
+  await expect(caption(page)).toHaveValue('Private');
+  await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
+});
+
 /** From here on the server has the open page's scripts no more. Gives how many were asked for in vain. */
 async function updateTwice(page: Page, server: Server) {
   let isRenewed = false;

@@ -105,17 +105,33 @@ async function marked(uris: readonly string[], write: () => Promise<unknown>): P
 /** A record lies as it is: the browser may fetch what is in a `Blob` later, when the page that wrote it has ended. */
 type Content = Blob | string | Uint8Array;
 
+type Contents = readonly (readonly [uri: string, content: Content])[];
+
+/** Answers whether all are there: once a transaction is told to end, one that fails no longer stops the others. */
+async function store(contents: Contents): Promise<boolean> {
+  let puts: IDBRequest[] = [];
+  await run('readwrite', (files) => {
+    puts = contents.map(([uri, content]) => files.put(content, uri));
+    // At once, or a page that is just being closed would take it back.
+    files.transaction.commit();
+    return undefined;
+  });
+  return puts.every(({ error }) => !error);
+}
+
 /** Writes all of them or none. */
-const putAll = (contents: readonly (readonly [uri: string, content: Content])[]): Promise<void> =>
+const putAll = (contents: Contents): Promise<void> =>
   marked(
     contents.map(([uri]) => uri),
-    () =>
-      run('readwrite', (store) => {
-        for (const [uri, content] of contents) store.put(content, uri);
-        // At once, or a page that is just being closed would take it back.
-        store.transaction.commit();
-        return undefined;
-      }),
+    async () => {
+      if (await store(contents)) return;
+      // In a private window Safari keeps no `Blob`.
+      const plain = contents.map(async ([uri, content]) => {
+        const bytes = content instanceof Blob ? new Uint8Array(await content.arrayBuffer()) : content;
+        return [uri, bytes] as const;
+      });
+      if (!(await store(await Promise.all(plain)))) throw new Error('The file could not be written.');
+    },
   );
 
 export const put = (uri: string, content: Blob): Promise<void> => putAll([[uri, content]]);
