@@ -1,5 +1,8 @@
 import { VOICE_STUDIO_BANDS } from './voiceBands';
 
+/** A browser that finds no loudspeaker may never start the filters. */
+const START_LIMIT = 3000;
+
 const decibels = (value: number) => 10 ** (value / 20);
 
 /** Runs a live microphone stream through the voice filters; the cleanup ends the filtered stream. */
@@ -12,7 +15,10 @@ export async function createFilteredVoiceStream(
   try {
     context = new AudioContext();
     const live = context;
-    if (live.state === 'suspended') await live.resume().catch(() => {});
+    if (live.state === 'suspended') {
+      const late = new Promise((_, reject) => setTimeout(reject, START_LIMIT));
+      await Promise.race([live.resume(), late]);
+    }
 
     const compressor = (settings: Record<'threshold' | 'knee' | 'ratio' | 'attack' | 'release', number>) =>
       new DynamicsCompressorNode(live, settings);
