@@ -101,6 +101,8 @@ test('photos on their way leave the way to the messages open', async ({ openAs }
   const messages = page.getByRole('tab', { name: 'Messages' });
   await messages.click();
   await expect(messages).toHaveAttribute('aria-selected', 'true');
+  // A page that is closed lets go of what it held: the upload would reach the next test's server.
+  await page.goto('about:blank');
 });
 
 test('a thought and a check-in with a photo wait for the connection', async ({ openAs, expectedErrors }) => {
