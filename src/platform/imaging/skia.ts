@@ -7,8 +7,12 @@ import {
   TileMode,
 } from '@shopify/react-native-skia';
 import type { Size } from '../geometryTypes';
+import { pixelRatio } from '../views/pixelRatio';
 import { frame } from './geometry';
 import { type Bitmap, type Drawing, NO_SURFACE, UNREADABLE } from './imagingTypes';
+
+/** How many pixels the library draws to a point, on every display: as many as the one had on which it was started. */
+export const pixelsToPoint = pixelRatio();
 
 function sharpener(share: number, { width, height }: Size) {
   const kernel = [0, -share, 0, -share, 1 + 4 * share, -share, 0, -share, 0];

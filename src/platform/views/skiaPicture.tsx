@@ -1,5 +1,7 @@
 import { type SkCanvas, Skia, SkiaPictureView } from '@shopify/react-native-skia';
 import { useState } from 'react';
+import { pixelsToPoint } from '../imaging/skia';
+import { pixelRatio } from './pixelRatio';
 
 interface SkiaPictureProps {
   width: number;
@@ -14,6 +16,10 @@ interface SkiaPictureProps {
 export function SkiaPicture({ width, height, draw }: SkiaPictureProps) {
   const [recorder] = useState(Skia.PictureRecorder);
   // Without bounds: by them all shapes would be sorted, which serves only pictures that are drawn in part.
-  draw(recorder.beginRecording());
+  const canvas = recorder.beginRecording();
+  // Of a phone that has been unfolded since, or has another display size, it would fill too little or too much.
+  const growth = pixelRatio() / pixelsToPoint;
+  canvas.scale(growth, growth);
+  draw(canvas);
   return <SkiaPictureView picture={recorder.finishRecordingAsPicture()} style={{ width, height }} />;
 }
