@@ -215,6 +215,8 @@ test('the readable mark changes with every sign-in, and lasts and goes with the 
   expect(second).not.toBe(first);
   // The session is prolonged once a day.
   await server.app.house.store.run(sql`UPDATE session SET expiresAt = ${new Date(Date.now() + 50 * DAY)}`);
+  // A link in a post, once it is tapped.
+  await call('GET /api/auth/sign-out');
   const { raw } = await call(SESSION);
   expect(raw.cookies.find(({ name }) => name === 'zemb_mark')?.value).toBe(second);
   const out = await call('POST /api/auth/sign-out', {});

@@ -96,6 +96,8 @@ async function countSecondFactor(house: House, request: FastifyRequest, _name: s
 }
 
 interface Call {
+  /** Only this answers a GET: any link that somebody taps sends one, with their cookies. */
+  isReading?: true;
   /** Counts a try, and answers how to take it back: that is done unless the library answers with `counted`. */
   count?: typeof countSecondFactor;
   counted?: number;
@@ -107,8 +109,8 @@ interface Call {
 
 /** The library answers more than the app calls. Some of it would get around our own rules, so it stays shut. */
 const CALLS: Record<string, Call | undefined> = {
-  '/get-session': {},
-  '/token': {},
+  '/get-session': { isReading: true },
+  '/token': { isReading: true },
   '/sign-up/email': { isOnce: true },
   '/sign-in/email': { count: countPassword, counted: 401 },
   '/sign-in/username': { count: countPassword, counted: 401 },
@@ -118,6 +120,7 @@ const CALLS: Record<string, Call | undefined> = {
   '/email-otp/verify-email': { codeFor: 'email-verification', isOnce: true },
   '/request-password-reset': {},
   '/reset-password': { isOnce: true },
+  '/reset-password/:token': { isReading: true },
   '/sign-out': {},
 };
 
@@ -189,8 +192,9 @@ export function authRoutes(app: FastifyInstance, house: House) {
   app.all('/api/auth/*', PUBLIC, async (request, reply) => {
     const url = new URL(request.url, originOf(request));
     const call = url.pathname.slice('/api/auth'.length);
-    const known = /^\/reset-password\/[\w-]+$/.test(call) ? {} : CALLS[call];
-    if (!['GET', 'POST'].includes(request.method) || !known) throw notFound('There is nothing here.');
+    const known = CALLS[call.replace(/(?<=^\/reset-password\/)[\w-]+$/, ':token')];
+    if (!known || request.method !== (known.isReading ? 'GET' : 'POST'))
+      throw notFound('There is nothing here.');
     const { count, counted, codeFor: purpose, isOnce } = known;
     const sent = { ...(request.body as Sent | undefined) };
     for (const code of ['otp', 'code']) if (sent[code]) sent[code] = inWesternDigits(String(sent[code]));
