@@ -2,6 +2,7 @@ import { createQueue } from '@/platform/queue';
 import { deleteItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';
 import { sessionFingerprint } from '@/platform/zembNative/sessionMark';
+import { clearOffline } from '../data/offlineCache';
 import { ORIGIN } from '../mediaUrls';
 
 /** The key of the last verified user. Other tabs hear of its changes. */
@@ -29,7 +30,16 @@ export function createSessionRecords() {
   const read = <T extends object>(key: string) => inTurn(() => storedRecord<T>(key)).catch(() => null);
 
   const owe = (owed: OwedSignOut | null) => keep(OWED, owed);
-  const lastOwed = () => read<OwedSignOut>(OWED);
+
+  /**
+   * Somebody has signed in since. Whoever signed out was told that what waits here would be deleted: it must not go out at
+   * their next sign-in, which may be this one.
+   */
+  async function closeOwed(): Promise<void> {
+    const owed = await read<OwedSignOut>(OWED);
+    owe(null);
+    if (owed?.userId) clearOffline(owed.userId, true);
+  }
 
   return {
     remember(userId: string | null): void {
@@ -43,15 +53,15 @@ export function createSessionRecords() {
     },
 
     owe,
-    lastOwed,
+    closeOwed,
 
     /** The sign-out that is still to be settled. */
     async owedSignOut(): Promise<OwedSignOut | null> {
-      const owed = await lastOwed();
+      const owed = await read<OwedSignOut>(OWED);
       const session = fingerprint();
       if (!owed || session === null || session === owed.session) return owed;
-      // Another session has taken the place of the one to end: somebody signed in since.
-      owe(null);
+      // Another session has taken the place of the one to end.
+      await closeOwed();
       return null;
     },
   };

@@ -175,9 +175,11 @@ test('a new sign-in replaces an owed sign-out', async () => {
   // Signing up sets the cookie without the session's own flows.
   browser.page.cookie = 'zemb_mark=second';
   const before = server.calls.length;
+  vi.mocked(clearOffline).mockClear();
   await session.operations.refreshSession();
   expect(session.store.get().userId).toBe('mona');
   expect(server.paths().slice(before)).toEqual(['GET /api/auth/get-session']);
+  expect(vi.mocked(clearOffline).mock.calls).toEqual([['mona', true]]);
 });
 
 test('whoever signs in after a sign-out that was not heard has what it was to delete deleted', async () => {
@@ -185,17 +187,14 @@ test('whoever signs in after a sign-out that was not heard has what it was to de
     'POST /api/auth/sign-out': noConnection,
     'POST /api/auth/sign-in/username': done,
   });
-  for (const [id, deleted] of [
-    ['mona', []],
-    ['sami', [['mona', true]]],
-  ] as const) {
+  for (const id of ['mona', 'sami']) {
     void session.operations.signOut();
     await settle();
     vi.mocked(clearOffline).mockClear();
     server.answers['GET /api/auth/get-session'] = { body: { user: { id, emailVerified: true } } };
     await session.operations.signIn(id, 'secret');
     expect(session.store.get().userId).toBe(id);
-    expect(vi.mocked(clearOffline).mock.calls).toEqual(deleted);
+    expect(vi.mocked(clearOffline).mock.calls).toEqual([['mona', true]]);
   }
 });
 

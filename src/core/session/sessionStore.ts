@@ -66,7 +66,7 @@ export function createSession() {
     verificationEmail: '',
   });
   const set = store.patch;
-  const { remember, rememberedUser, owe, lastOwed, owedSignOut } = createSessionRecords();
+  const { remember, rememberedUser, owe, closeOwed, owedSignOut } = createSessionRecords();
   const server = createServerSignOut(owe);
 
   /** The cookie session that the user was last found in. */
@@ -191,12 +191,8 @@ export function createSession() {
   }
 
   async function signedIn(): Promise<void> {
-    const owed = await lastOwed();
-    owe(null);
+    await closeOwed();
     await refreshSession();
-    // The last user was told that what waits here would be deleted: it must not go out at their next sign-in.
-    const { userId } = store.get();
-    if (owed?.userId && userId && userId !== owed.userId) clearOffline(owed.userId, true);
   }
 
   const operations = {
