@@ -206,6 +206,19 @@ test('a Poof in the making outlives the app, and goes once its maker throws it a
   expect(keptKinds(user.id)).toEqual([]);
   await press('Close');
 
+  await make('It did not get out');
+  device.offline = true;
+  await press('Poof it');
+  await press('Friends');
+  await press('Inner Circle');
+  await reopen();
+  device.offline = false;
+  await openCreator();
+  await see('Inner Circle');
+  await press('Discard photo');
+  await press('Discard photo');
+  await press('Close');
+
   await make('Its photo gets lost');
   await reopen();
   const folder = accountFolder(user.id, 'outgoing', POOFS);

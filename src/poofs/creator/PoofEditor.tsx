@@ -69,7 +69,7 @@ export function PoofEditor({ ref, begun, visible, height, viewSeconds, drawColor
   const lifted = useKeyboardShown() && captionFocused;
   const [audience, setAudience] = useState(begun.audience);
   const [picked, setPicked] = useState(begun.picked);
-  const whenKept = useKeptPoof({
+  const { keep, whenKept } = useKeptPoof({
     key,
     photo,
     viewSeconds,
@@ -100,7 +100,8 @@ export function PoofEditor({ ref, begun, visible, height, viewSeconds, drawColor
     };
     if (isMade && !isOneTooMany && !(await ask(question))) return;
     // Its maker goes to delete another one, and is offered this one in the next creator.
-    if (userId && !isOneTooMany) void whenKept().then(() => giveUpBoof(userId, key));
+    if (isOneTooMany) await keep();
+    else if (userId) void whenKept().then(() => giveUpBoof(userId, key));
     on.onDiscard();
   }
   useImperativeHandle(ref, () => ({ stepBack }));

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { accountScope } from '@/core/account';
 import { useLatest } from '@/core/latest';
 import { sendingKey } from '@/core/outgoing/key';
@@ -36,21 +36,47 @@ export const begunWith = (photo: string, viewSeconds: number): BegunPoof => ({
   picked: [],
 });
 
-/**
- * Writes a Poof down whenever the app is put away, for Android may end it then. What is answered ends once that is done:
- * only then can the Poof be sent or given up.
- */
-export function useKeptPoof(poof: BegunPoof): () => Promise<unknown> {
+const isSame = (one: BegunPoof, other: BegunPoof) =>
+  Object.entries(one).every(([field, value]) => other[field as keyof BegunPoof] === value);
+
+/** Writes a Poof down whenever the app is put away, for Android may end it then. */
+export function useKeptPoof(poof: BegunPoof) {
   const { userId } = useSession();
   const { key, photo } = poof;
   const keeping = useRef<Promise<unknown>>(undefined);
-  const keep = useLatest((isAway: boolean) => {
-    // One that was sent lies there as the picture that it became.
-    const isTried = outgoingBoofs.held(CREATOR).some((held) => held.key === key && held.tried);
-    if (!isAway || isTried || !userId || !accountScope(userId)) return;
-    const record = { key, place: CREATOR, path: '', body: {}, isUnfinished: true, draft: poof } as const;
-    keeping.current = outgoingBoofs.reserve(userId, { ...record, file: { uri: photo } }).catch(() => {});
+  const [tried, setTried] = useState<BegunPoof>();
+  const isChanged = !tried || !isSame(tried, poof);
+
+  /** As it is now, but for one that was sent: it lies there as the picture that it became. */
+  const keep = useLatest(async () => {
+    const isSending = outgoingBoofs
+      .held(CREATOR)
+      .some((held) => held.key === key && held.state === 'sending');
+    if (isChanged && !isSending && userId && accountScope(userId)) {
+      const record = { key, place: CREATOR, path: '', body: {}, isUnfinished: true, draft: poof } as const;
+      keeping.current = outgoingBoofs.reserve(userId, { ...record, file: { uri: photo } }).catch(() => {});
+    }
+    await keeping.current;
   });
-  useEffect(() => endingAll(onPutAway(keep), () => void outgoingBoofs.release(key)), [keep, key]);
-  return async () => keeping.current;
+  useEffect(
+    () =>
+      endingAll(
+        onPutAway((isAway) => void (isAway && keep())),
+        () => void outgoingBoofs.release(key),
+      ),
+    [keep, key],
+  );
+  // After a failed try the picture must not wait for people who are no longer to see it.
+  useEffect(() => {
+    if (tried && isChanged) void keep();
+  }, [tried, isChanged, keep]);
+
+  return {
+    keep,
+    /** Ends once nothing is being written down: only then can the Poof be sent or given up. */
+    async whenKept() {
+      await keeping.current;
+      setTried(poof);
+    },
+  };
 }
