@@ -86,6 +86,8 @@ const CASES: Case[] = [
     name: 'a video',
     tile: 'Photo',
     async write(page) {
+      // Firefox on a phone has none for pages.
+      await page.evaluate('delete window.VideoDecoder');
       await caption(page).fill('Under sail');
       await pickFiles(page, 'server/demo/pictures/clips/voyage.mp4');
       await expect(button(page, 'Video options')).toBeEnabled({ timeout: 40_000 });

@@ -63,10 +63,32 @@ export const shrinkVideo = (uri: string, { maxSize, bitrate, ...watch }: Compres
     return writeMp4(input, 'video/mp4', video, watch);
   });
 
+/** What a player shows of it before it plays. */
+async function shownFrame(file: Blob): Promise<HTMLCanvasElement> {
+  const player = document.createElement('video');
+  player.src = URL.createObjectURL(file);
+  try {
+    await new Promise((resolve, reject) => {
+      player.onloadeddata = resolve;
+      player.onerror = reject;
+      player.preload = 'auto';
+    });
+    const canvas = document.createElement('canvas');
+    Object.assign(canvas, { width: player.videoWidth, height: player.videoHeight });
+    canvas.getContext('2d')!.drawImage(player, 0, 0);
+    return canvas;
+  } finally {
+    URL.revokeObjectURL(player.src);
+  }
+}
+
 export const firstFrame = (uri: string): Promise<VideoStill> =>
   reading(uri, NO_VIDEO, async (input) => {
     const track = (await input.getPrimaryVideoTrack())!;
-    const frame = (await new CanvasSink(track).getCanvas(await track.getFirstTimestamp()))!.canvas;
+    // Firefox on a phone decodes videos only for its own player.
+    const frame = (await track.canDecode())
+      ? (await new CanvasSink(track).getCanvas(await track.getFirstTimestamp()))!.canvas
+      : await shownFrame(await storedBlob(uri));
     const still = jpegOf(frame as HTMLCanvasElement, 85);
     return { uri: await scratchFile(still, 'image/jpeg'), width: frame.width, height: frame.height };
   });
