@@ -1,4 +1,4 @@
-import { playStream, RTCPeerConnection, type Stream } from './rtc';
+import { meterOf, playStream, RTCPeerConnection, type Stream } from './rtc';
 import type { IceServer, Signal } from './signals';
 
 /** Silence is not sent, and speech needs little: at a table of twelve every phone feeds eleven links. */
@@ -15,6 +15,7 @@ export function peerLink(microphone: Stream, iceServers: IceServer[], tell: (sig
   /** The other's. What a phone is told of it before it has come is lost, and counts as done. */
   let voice: { enabled: boolean } | null | undefined;
   let stopPlaying = () => {};
+  let meter: ReturnType<typeof meterOf> | undefined;
 
   async function describe(type: 'offer' | 'answer', iceRestart = false) {
     const made = await (type === 'offer' ? link.createOffer({ iceRestart }) : link.createAnswer());
@@ -57,13 +58,13 @@ export function peerLink(microphone: Stream, iceServers: IceServer[], tell: (sig
       if (signal.type === 'offer') await describe('answer');
     },
     /** How loud the own microphone is, from 0 to 1. */
-    async level(): Promise<number> {
-      const rows: { type: string; audioLevel?: number }[] = [];
-      (await link.getSenders()[0].getStats()).forEach((row: (typeof rows)[number]) => void rows.push(row));
-      return rows.find(({ type }) => type === 'media-source')?.audioLevel ?? 0;
+    level(): Promise<number> {
+      meter ??= meterOf(microphone, link);
+      return meter.level();
     },
     close() {
       stopPlaying();
+      meter?.stop();
       link.close();
     },
   };

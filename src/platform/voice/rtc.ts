@@ -1,7 +1,7 @@
 // biome-ignore lint/correctness/useReactNativePlatformComponents: the phone is always an Android one
 import { DeviceEventEmitter, PermissionsAndroid } from 'react-native';
 import InCallManager from 'react-native-incall-manager';
-import { type MediaStream, mediaDevices } from 'react-native-webrtc';
+import { type MediaStream, mediaDevices, type RTCPeerConnection } from 'react-native-webrtc';
 import { apiLevel } from '../system/deviceInfo';
 import { keepAwake } from '../system/keepAwake';
 
@@ -12,6 +12,16 @@ export const openMicrophone = (): Promise<Stream> => mediaDevices.getUserMedia({
 
 /** The phone plays whatever arrives by itself. */
 export const playStream = (_stream: Stream) => () => {};
+
+/** Measures how loud a microphone is, from 0 to 1: each call that it goes out on tells that. */
+export const meterOf = (_microphone: Stream, call: RTCPeerConnection) => ({
+  async level(): Promise<number> {
+    const rows: { type: string; audioLevel?: number }[] = [];
+    (await call.getSenders()[0].getStats()).forEach((row: (typeof rows)[number]) => void rows.push(row));
+    return rows.find(({ type }) => type === 'media-source')?.audioLevel ?? 0;
+  },
+  stop() {},
+});
 
 /** The first system that hides a Bluetooth headset from an app without the right to it. */
 const HIDES_HEADSETS_SINCE = 31;

@@ -14,6 +14,21 @@ export function playStream(stream: Stream): () => void {
   };
 }
 
+/** Measures how loud a microphone is, from 0 to 1. Not every browser tells it of a call. */
+export function meterOf(microphone: Stream, _call: RTCPeerConnection) {
+  const context = new AudioContext();
+  const analyser = new AnalyserNode(context);
+  context.createMediaStreamSource(microphone).connect(analyser);
+  const wave = new Float32Array(analyser.fftSize);
+  return {
+    async level(): Promise<number> {
+      analyser.getFloatTimeDomainData(wave);
+      return Math.max(...wave);
+    },
+    stop: () => void context.close(),
+  };
+}
+
 export const startCallAudio = async () => {};
 export const stopCallAudio = async () => {};
 
