@@ -321,7 +321,7 @@ test('a tag is searched from the inbox too, and what is then written ends the se
   await expect(page.getByRole('search')).not.toContainText('#coffee');
 });
 
-test('lost answers neither wake a sleeper nor keep a deleted post', async ({
+test('a lost answer neither wakes a sleeper nor keeps a deleted post, and a late call sends nobody back to bed', async ({
   server,
   openAs,
   expectedErrors,
@@ -351,10 +351,15 @@ test('lost answers neither wake a sleeper nor keep a deleted post', async ({
   await tap('Sleep');
   await expect(unreachable).toBeVisible();
   await page.unrouteAll();
+  const falling = page.waitForRequest((call) => call.url().endsWith('/sleep') && call.method() === 'POST');
   await tap('Sleep');
   await tap('Create a post');
-  await expect(page.getByRole('button', { name: 'Wake up' })).toBeEnabled();
-  await closeMenu();
+  await tap('Wake up');
+  await expect(page.getByRole('button', { name: 'Wake up' })).toBeHidden();
+  const stuck = await falling;
+  const sent = { headers: await stuck.allHeaders(), data: stuck.postData()! };
+  await expect(await page.request.post(stuck.url(), sent)).toBeOK();
+  expect(await (await page.request.get(stuck.url())).json()).toEqual({ asleep: false });
 
   await loseAnswers('**/api/mobile/posts/*');
   await expect(page.getByText('Forget this')).toBeVisible();

@@ -100,7 +100,7 @@ export function CreateFan({ anchor, onClose, onChanged }: CreateFanProps) {
 
   function act(path: string, body: object, done: () => void, fallback: string) {
     const send = async () => {
-      await request(path, { method: 'POST', body, again: true });
+      await request(path, { method: 'POST', body, again: true, chooses: 'moment' });
       done();
       onChanged();
       onClose();
