@@ -2,7 +2,6 @@ import { createQueue } from '@/platform/queue';
 import { deleteItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';
 import { sessionFingerprint } from '@/platform/zembNative/sessionMark';
-import { clearOffline } from '../data/offlineCache';
 import { ORIGIN } from '../mediaUrls';
 
 /** The key of the last verified user. Other tabs hear of its changes. */
@@ -30,16 +29,7 @@ export function createSessionRecords() {
   const read = <T extends object>(key: string) => inTurn(() => storedRecord<T>(key)).catch(() => null);
 
   const owe = (owed: OwedSignOut | null) => keep(OWED, owed);
-
-  /**
-   * Somebody has signed in since. Whoever signed out was told that what waits here would be deleted: it must not go out at
-   * their next sign-in, which may be this one.
-   */
-  async function closeOwed(): Promise<void> {
-    const owed = await read<OwedSignOut>(OWED);
-    owe(null);
-    if (owed?.userId) clearOffline(owed.userId, true);
-  }
+  const lastOwed = () => read<OwedSignOut>(OWED);
 
   return {
     remember(userId: string | null): void {
@@ -53,15 +43,15 @@ export function createSessionRecords() {
     },
 
     owe,
-    closeOwed,
+    lastOwed,
 
     /** The sign-out that is still to be settled. */
     async owedSignOut(): Promise<OwedSignOut | null> {
-      const owed = await read<OwedSignOut>(OWED);
+      const owed = await lastOwed();
       const session = fingerprint();
       if (!owed || session === null || session === owed.session) return owed;
-      // Another session has taken the place of the one to end.
-      await closeOwed();
+      // Another session has taken the place of the one to end: somebody signed in since.
+      owe(null);
       return null;
     },
   };

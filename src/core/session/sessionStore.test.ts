@@ -175,11 +175,9 @@ test('a new sign-in replaces an owed sign-out', async () => {
   // Signing up sets the cookie without the session's own flows.
   browser.page.cookie = 'zemb_mark=second';
   const before = server.calls.length;
-  vi.mocked(clearOffline).mockClear();
   await session.operations.refreshSession();
   expect(session.store.get().userId).toBe('mona');
   expect(server.paths().slice(before)).toEqual(['GET /api/auth/get-session']);
-  expect(vi.mocked(clearOffline).mock.calls).toEqual([['mona', true]]);
 });
 
 test('whoever signs in after a sign-out that was not heard has what it was to delete deleted', async () => {

@@ -66,7 +66,7 @@ export function createSession() {
     verificationEmail: '',
   });
   const set = store.patch;
-  const { remember, rememberedUser, owe, closeOwed, owedSignOut } = createSessionRecords();
+  const { remember, rememberedUser, owe, lastOwed, owedSignOut } = createSessionRecords();
   const server = createServerSignOut(owe);
 
   /** The cookie session that the user was last found in. */
@@ -191,7 +191,10 @@ export function createSession() {
   }
 
   async function signedIn(): Promise<void> {
-    await closeOwed();
+    const owed = await lastOwed();
+    owe(null);
+    // The last user was told that what waits here would be deleted: it must not go out at their next sign-in, such as this one.
+    if (owed?.userId) clearOffline(owed.userId, true);
     await refreshSession();
   }
 
