@@ -1,7 +1,7 @@
 import { utcDay } from '@/core/time/dates';
 import { catalogue } from '../../server/titles/catalogue';
 import { countFrom } from '../../server/titles/invented';
-import { boxOf, button, comeBack, expect, onNextSend, type Page, setClocks, test } from '../app';
+import { boxOf, button, comeBack, expect, onNextSend, type Page, setClocks, tapUnread, test } from '../app';
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
 const choose = (page: Page, name: string) => page.getByRole('menuitem', { name, exact: true }).click();
@@ -234,6 +234,19 @@ test('a show keeps its place while its episodes are marked, until the next visit
   await openDesk(page);
   await expect(cards).toHaveCount(1);
   await expect(cards).toContainText(long.title);
+
+  // Continued elsewhere, the other one comes first again, under a finger that was meant for this one.
+  await tab(page, 'Timeline').click();
+  await say(short.id, { action: 'episode', season: 1, episodeId: 104, watched: false });
+  let answer = () => {};
+  const asked = new Promise<void>((resolve) => (answer = resolve));
+  await page.route('**/watch-desk*', (call) => asked.then(() => call.fallback()));
+  await openDesk(page);
+  await tapUnread(page, button(cards, 'Mark watched'), short.title);
+  answer();
+  await button(cards.nth(1), 'Mark watched').click();
+  await expect(cards.nth(1)).toContainText(`${long.title}S1 · E4`);
+  await expect(cards.first()).toContainText(`${short.title}S1 · E4`);
 });
 
 test('a season opens where it was tapped, though the one above it closes', async ({ server, openAs }) => {

@@ -7,7 +7,7 @@ import { Cover } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { Rows } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { giveUp } from './givingUp';
 import { discard, retry } from './outbox';
@@ -61,7 +61,7 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
       </Text>
       <ScrollView>
         {/* One that goes out meanwhile brings the next one's buttons under the finger. */}
-        <TapSubject value={posts.map(({ id }) => id).join()}>
+        <Rows>
           {posts.map((post, place) => (
             <View
               key={post.id}
@@ -89,7 +89,7 @@ export function WaitingPosts({ userId, generation, posts, onClose }: WaitingPost
               </View>
             </View>
           ))}
-        </TapSubject>
+        </Rows>
       </ScrollView>
     </Cover>
   );

@@ -10,6 +10,7 @@ import { Spinner } from '@/design/states/Spinner';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { onReturn } from '@/platform/system/appState';
+import { Rows } from '@/platform/touch/secondTap';
 import { ClearButton, SearchField } from '../SearchField';
 import { PlaceRow } from './PlaceRow';
 import { PresetTiles } from './PresetTiles';
@@ -137,38 +138,41 @@ export function CheckinPlace({
           />
         )}
       </View>
-      {finder.needsLocation && (
-        <PlaceRow
-          name={copy('Enable location to see nearby places', 'فعّل الموقع لعرض الأماكن القريبة')}
-          icon={<Icon name="navigate" size={16} color={theme.token('accent-ink')} />}
-          onPress={enableLocation}
-        />
-      )}
-      {!query && finder.loadingNearby && listed.length === 0 && (
-        <PlaceRow name={copy('Finding nearby places…', 'جارٍ البحث عن أماكن قريبة…')} icon={<Spinner />} />
-      )}
-      {listed.map(({ id, name, detail, lat, lng, distance }) => (
-        <PlaceRow
-          key={id}
-          name={name}
-          detail={detail}
-          disabled={disabled}
-          end={
-            <Text size={13} tone="quiet">
-              {distanceLabel(distance)}
-            </Text>
-          }
-          onPress={() => choose(name, { lat, lng })}
-        />
-      ))}
-      {query !== '' && !finder.searching && (
-        <PlaceRow
-          name={copy('Use "{query}"', 'استخدم «{query}»', { query })}
-          icon={<Icon name="add" size={18} color={theme.token('accent-ink')} />}
-          disabled={disabled}
-          onPress={() => choose(query, finder.coordinates)}
-        />
-      )}
+      {/* They change by themselves as the phone learns where it is. */}
+      <Rows>
+        {finder.needsLocation && (
+          <PlaceRow
+            name={copy('Enable location to see nearby places', 'فعّل الموقع لعرض الأماكن القريبة')}
+            icon={<Icon name="navigate" size={16} color={theme.token('accent-ink')} />}
+            onPress={enableLocation}
+          />
+        )}
+        {!query && finder.loadingNearby && listed.length === 0 && (
+          <PlaceRow name={copy('Finding nearby places…', 'جارٍ البحث عن أماكن قريبة…')} icon={<Spinner />} />
+        )}
+        {listed.map(({ id, name, detail, lat, lng, distance }) => (
+          <PlaceRow
+            key={id}
+            name={name}
+            detail={detail}
+            disabled={disabled}
+            end={
+              <Text size={13} tone="quiet">
+                {distanceLabel(distance)}
+              </Text>
+            }
+            onPress={() => choose(name, { lat, lng })}
+          />
+        ))}
+        {query !== '' && !finder.searching && (
+          <PlaceRow
+            name={copy('Use "{query}"', 'استخدم «{query}»', { query })}
+            icon={<Icon name="add" size={18} color={theme.token('accent-ink')} />}
+            disabled={disabled}
+            onPress={() => choose(query, finder.coordinates)}
+          />
+        )}
+      </Rows>
     </View>
   );
 }

@@ -1,6 +1,6 @@
 import { useCopy } from '@/design/copy';
 import { WordsToCopy } from '@/design/states/WordsToCopy';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { Rows } from '@/platform/touch/secondTap';
 import { type OutgoingMessage, useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { messageSummary } from '../thread/chatMessage';
 import { QuoteBar } from '../thread/QuoteBar';
@@ -24,7 +24,7 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
   );
   return (
     // As one goes, the others move.
-    <TapSubject value={unsent.map(({ key }) => key).join()}>
+    <Rows>
       {unsent.map((message) => (
         <QuoteBar
           key={message.key}
@@ -35,7 +35,7 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
           onClose={() => discard(message)}
         />
       ))}
-    </TapSubject>
+    </Rows>
   );
 }
 

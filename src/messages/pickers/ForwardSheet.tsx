@@ -4,7 +4,7 @@ import { dotted } from '@/core/dotted';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { useZuiTheme } from '@/design/theme';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { Rows } from '@/platform/touch/secondTap';
 import type { ConversationList } from '../state/records';
 import { ChatSheet } from '../thread/ChatSheet';
 
@@ -22,10 +22,7 @@ export function ForwardSheet({ close, title = 'Forward to', ...choice }: Forward
   const list = useRemote<ConversationList>('/api/mobile/messages');
   return (
     <ChatSheet title={title} close={close}>
-      {/* One tap sends, and what shows at first is the order of an earlier opening. */}
-      <TapSubject value={`${list.data?.threads.map(({ id }) => id)}`}>
-        <Conversations {...choice} {...list} />
-      </TapSubject>
+      <Conversations {...choice} {...list} />
     </ChatSheet>
   );
 }
@@ -41,15 +38,20 @@ function Conversations({ current, pick, data, error, reload }: ConversationsProp
     ({ id, isRequest, blocked }) => id !== current && !isRequest && !blocked,
   );
   if (others.length === 0) return <Notice message="No other conversations yet." />;
-  return others.map(({ id, otherName, otherUsername }) => (
-    // Anybody can take the name of a friend.
-    <Action
-      key={id}
-      quiet
-      label={dotted(otherName, otherUsername && `@${otherUsername}`)}
-      onPress={() => pick(id)}
-    />
-  ));
+  return (
+    // One tap sends, and what shows at first is the order of an earlier opening.
+    <Rows>
+      {others.map(({ id, otherName, otherUsername }) => (
+        // Anybody can take the name of a friend.
+        <Action
+          key={id}
+          quiet
+          label={dotted(otherName, otherUsername && `@${otherUsername}`)}
+          onPress={() => pick(id)}
+        />
+      ))}
+    </Rows>
+  );
 }
 
 const styles = StyleSheet.create({ bar: { height: 44, borderRadius: 22 } });

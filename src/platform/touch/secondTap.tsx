@@ -1,5 +1,7 @@
 import {
+  Children,
   createContext,
+  isValidElement,
   type ReactNode,
   type RefObject,
   useContext,
@@ -55,6 +57,12 @@ export function TapSubject({ value, moves, quick, children }: TapSubjectProps) {
     if (!quick) subject.changedAt = performance.now();
   }, [subject, value, quick]);
   return <Concerned value={subject}>{children}</Concerned>;
+}
+
+/** Around the rows of a `map`: as some come, go or change places, a finger may be on its way to another one. */
+export function Rows({ children }: { children: ReactNode }) {
+  const keys = Children.toArray(children).map((row) => isValidElement(row) && row.key);
+  return <TapSubject value={keys.join()}>{children}</TapSubject>;
 }
 
 const isUnread = ({ changedAt, within }: Subject, time: number): boolean =>

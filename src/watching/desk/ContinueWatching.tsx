@@ -7,7 +7,7 @@ import { Notice } from '@/design/controls/Notice';
 import { ZuiSegmented } from '@/design/controls/Segmented';
 import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { Rows, TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Poster } from '../Poster';
 import { type TitleId, titleRoute } from '../title/titleDocument';
@@ -75,9 +75,11 @@ export function ContinueWatching({
         style={styles.edgeToEdge}
         contentContainerStyle={[styles.cards, { gap: measure('spacing2') }]}
       >
-        {cards.map((card) => (
-          <Card key={card.id} card={card} saving={saving} onMark={mark} />
-        ))}
+        <Rows>
+          {cards.map((card) => (
+            <Card key={card.id} card={card} saving={saving} onMark={mark} />
+          ))}
+        </Rows>
       </ScrollView>
       {cards.length === 0 && !loading && (
         <Notice message={isNext ? 'Nothing in progress.' : 'No completed shows yet.'} />

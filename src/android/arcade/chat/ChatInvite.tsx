@@ -10,6 +10,7 @@ import { counted } from '@/design/sentence';
 import { roomContent } from '@/messages/state/content';
 import { type Addressee, useReach } from '@/messages/state/reach';
 import type { ConversationList } from '@/messages/state/records';
+import { Rows } from '@/platform/touch/secondTap';
 import type { ArcadeRoom } from '../table/room';
 import { Caption, Dialog, PersonChoice, Slanted, useArcadeCopy } from '../ui';
 import { type Invitee, inviteesOf, inviteText } from './invitation';
@@ -68,18 +69,20 @@ export function ChatInvite({ table, close }: ChatInviteProps) {
     invitees.length > 0 && (
       <View style={{ gap: 4 }}>
         <Caption text={title} />
-        {invitees.map(({ key, name, detail, avatarUrl }) => (
-          <PersonChoice
-            key={key}
-            role="checkbox"
-            name={name}
-            detail={typeof detail === 'string' ? detail : pick(detail)}
-            avatar={<ZuiAvatar silent name={name} imageUri={mediaUrl(avatarUrl)} metrics={AVATAR} />}
-            chosen={keys.includes(key)}
-            disabled={busy}
-            onPress={() => setKeys(toggled(keys, key))}
-          />
-        ))}
+        <Rows>
+          {invitees.map(({ key, name, detail, avatarUrl }) => (
+            <PersonChoice
+              key={key}
+              role="checkbox"
+              name={name}
+              detail={typeof detail === 'string' ? detail : pick(detail)}
+              avatar={<ZuiAvatar silent name={name} imageUri={mediaUrl(avatarUrl)} metrics={AVATAR} />}
+              chosen={keys.includes(key)}
+              disabled={busy}
+              onPress={() => setKeys(toggled(keys, key))}
+            />
+          ))}
+        </Rows>
       </View>
     );
 

@@ -8,7 +8,7 @@ import { useNews } from '@/core/news/useNews';
 import { useSession } from '@/core/session';
 import { Loading } from '@/design/controls/Loading';
 import { Refresh } from '@/design/controls/Refresh';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { Rows } from '@/platform/touch/secondTap';
 import type { Game } from '../catalogue';
 import { ArcadeWelcome, useArcadeWelcome } from '../guide/ArcadeWelcome';
 import { EMPTY } from '../progress';
@@ -80,7 +80,7 @@ export function ArcadeHome() {
       />
       <View style={styles.tables}>
         <Heading text={copy('Open tables', 'الطاولات المفتوحة')} />
-        <TapSubject value={tables.map(({ id }) => id).join()}>
+        <Rows>
           {tables.map((room) => (
             <TableRow
               key={room.id}
@@ -94,7 +94,7 @@ export function ArcadeHome() {
               fail={setFailure}
             />
           ))}
-        </TapSubject>
+        </Rows>
         {rooms.loading && !rooms.data ? (
           <Loading />
         ) : (
