@@ -9,6 +9,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import type { TapProps } from './tapTypes';
 import { distance, type Touch } from './touches';
 
 // The clock that touches are told by. Only the phone's types do not know it.
@@ -71,12 +72,20 @@ const isUnread = ({ changedAt, within }: Subject, time: number): boolean =>
 
 const concern = ({ value, moves, within }: Subject): string => (moves && within ? concern(within) : value);
 
-/** When the button that calls this has come. */
-export function useCameAt(): RefObject<number> {
+/**
+ * Whether a button is on: its next tap turns it off, which the second one of a double tap must not do. A tab is not turned
+ * off, but leads to its top.
+ */
+export const isOn = ({ role, selected, checked }: TapProps): boolean | undefined =>
+  role === 'tab' ? undefined : (selected ?? checked);
+
+/** When the button that calls this has come, or was turned on or off. */
+export function useCameAt(on?: boolean): RefObject<number> {
   const cameAt = useRef(-Infinity);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: turned, it means another thing
   useLayoutEffect(() => {
     cameAt.current = performance.now();
-  }, []);
+  }, [on]);
   return cameAt;
 }
 

@@ -2,7 +2,7 @@ import { useContext, useRef } from 'react';
 import { type GestureResponderEvent, Pressable, type View } from 'react-native';
 import { LabelWords } from '../text/labelWords';
 import { textOf } from '../text/textOf';
-import { Concerned, EveryTapCounts, isStray, useCameAt } from './secondTap';
+import { Concerned, EveryTapCounts, isOn, isStray, useCameAt } from './secondTap';
 import { SilentTaps } from './silentTaps';
 import type { TapProps } from './tapTypes';
 import { touchOf } from './touches';
@@ -32,12 +32,13 @@ export function Tap({
   const area = useRef<View>(null);
   const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(Concerned);
-  const cameAt = useCameAt();
+  const on = isOn({ role: props.role, selected, checked });
+  const cameAt = useCameAt(on);
   const silent = useContext(SilentTaps);
   const inWords = useContext(LabelWords);
   const answers = Boolean(onPress ?? onPressAt ?? onHold ?? props.onLongPress);
   const strays = (event: GestureResponderEvent) => {
-    const button = `${props.role} ${label ?? textOf(props.children)}`;
+    const button = `${props.role} ${label ?? textOf(props.children)} ${on}`;
     return !everyTapCounts && isStray(touchOf(event), button, subject, cameAt.current);
   };
   const press = (event?: GestureResponderEvent) => {

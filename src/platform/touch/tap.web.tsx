@@ -10,7 +10,7 @@ import { StyleSheet } from 'react-native';
 import { LabelWords } from '../text/labelWords';
 import { ground, webElement } from '../views/webElement';
 import { placeInFrame } from '../window/frame';
-import { Concerned, EveryTapCounts, isStray, useCameAt } from './secondTap';
+import { Concerned, EveryTapCounts, isOn, isStray, useCameAt } from './secondTap';
 import type { TapProps } from './tapTypes';
 
 const noMargin = { tap: '0' };
@@ -138,7 +138,8 @@ export function Tap({
   const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(Concerned);
   const inWords = useContext(LabelWords);
-  const cameAt = useCameAt();
+  const on = isOn({ role, selected, checked });
+  const cameAt = useCameAt(on);
   const act = (event: SyntheticEvent, byPointer = false) => {
     event.stopPropagation();
     if (hold?.done) return;
@@ -149,7 +150,7 @@ export function Tap({
   };
   const click = (event: Click<HTMLElement>) => {
     const { clientX: x, clientY: y, timeStamp: time, detail, currentTarget } = event;
-    const words = `${role} ${label ?? currentTarget.textContent}`;
+    const words = `${role} ${label ?? currentTarget.textContent} ${on}`;
     // Keys and screen readers click without a pointer.
     const stray = detail > 0 && !everyTapCounts && isStray({ x, y, time }, words, subject, cameAt.current);
     // A click on a button that does not answer ends there.

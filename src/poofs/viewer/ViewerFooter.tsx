@@ -11,7 +11,6 @@ import { REACTIONS, type ReactionKind } from '@/design/icons/reactions';
 import { counted } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import type { Boof } from '../boof';
 import { reactBoof } from '../deeds';
@@ -113,19 +112,17 @@ function Faces({ boof }: { boof: Boof }) {
   return (
     <View style={styles.faces}>
       {REACTIONS.map((kind) => (
-        // Once it is chosen the same face takes it back, which the second tap of a double one must not do.
-        <TapSubject key={kind} value={`${kind === chosen}`}>
-          <Tap
-            role="button"
-            label={kind}
-            selected={kind === chosen}
-            onPress={() => react(kind)}
-            style={[styles.face, kind === chosen && { backgroundColor: theme.token('accent') }]}
-            pressedStyle={styles.pressed}
-          >
-            <ReactionFace kind={kind} size={26} />
-          </Tap>
-        </TapSubject>
+        <Tap
+          key={kind}
+          role="button"
+          label={kind}
+          selected={kind === chosen}
+          onPress={() => react(kind)}
+          style={[styles.face, kind === chosen && { backgroundColor: theme.token('accent') }]}
+          pressedStyle={styles.pressed}
+        >
+          <ReactionFace kind={kind} size={26} />
+        </Tap>
       ))}
     </View>
   );

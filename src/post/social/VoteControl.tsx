@@ -2,7 +2,6 @@ import { StyleSheet } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
 import { NO_VOTES, type Vote, type VoteValue } from '../postDetail';
@@ -16,18 +15,15 @@ export interface VoteControlProps {
 export function VoteControl({ vote: { score, mine } = NO_VOTES, onVote }: VoteControlProps) {
   const { token } = useZuiTheme();
   const arrow = (value: VoteValue, label: string, icon: IconName) => (
-    // Once a vote is there the same arrow takes it back, which the second tap of a double one must not do.
-    <TapSubject value={`${mine === value}`}>
-      <Tap
-        role="button"
-        label={label}
-        selected={mine === value}
-        margin={8}
-        onPress={() => onVote(mine === value ? 0 : value)}
-      >
-        <Icon name={icon} size={16} color={token(mine === value ? 'accent-ink' : 'fg3')} />
-      </Tap>
-    </TapSubject>
+    <Tap
+      role="button"
+      label={label}
+      selected={mine === value}
+      margin={8}
+      onPress={() => onVote(mine === value ? 0 : value)}
+    >
+      <Icon name={icon} size={16} color={token(mine === value ? 'accent-ink' : 'fg3')} />
+    </Tap>
   );
   return (
     <Box style={styles.row}>

@@ -52,23 +52,21 @@ export function ActionRow({ profile, busy, onRelationship, onPostAlert, onMessag
         button('person-circle', profile.isFollowing ? 'Following' : 'Follow', () => take('follow'))}
       {!isBroadcast && button('chatbubble', 'Message', onMessage)}
       {profile.canSee && (
-        <TapSubject value={`${postAlert}`}>
-          <Tap
-            role="switch"
-            label={postAlert ? 'Stop post notifications' : 'Notify me when they post'}
-            checked={postAlert}
-            disabled={busy}
-            onPress={onPostAlert}
-            style={[styles.pill, styles.bell, postAlert && { backgroundColor: theme.token('accent') }]}
-            pressedStyle={styles.pressed}
-          >
-            <Icon
-              name={postAlert ? 'notifications' : 'notifications-outline'}
-              size={17}
-              color={postAlert ? theme.token('on-accent') : '#FFFFFF'}
-            />
-          </Tap>
-        </TapSubject>
+        <Tap
+          role="switch"
+          label={postAlert ? 'Stop post notifications' : 'Notify me when they post'}
+          checked={postAlert}
+          disabled={busy}
+          onPress={onPostAlert}
+          style={[styles.pill, styles.bell, postAlert && { backgroundColor: theme.token('accent') }]}
+          pressedStyle={styles.pressed}
+        >
+          <Icon
+            name={postAlert ? 'notifications' : 'notifications-outline'}
+            size={17}
+            color={postAlert ? theme.token('on-accent') : '#FFFFFF'}
+          />
+        </Tap>
       )}
     </View>
   );
