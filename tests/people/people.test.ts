@@ -8,6 +8,7 @@ import {
   onNextSend,
   type Page,
   publish,
+  tapUnread,
   test,
   turnTo,
 } from '../app';
@@ -92,6 +93,8 @@ test('whoever has gone on hears of a block that failed, also at their return to 
     await goTo(noura, '/');
     await expect(button(noura, 'Profile menu')).toBeHidden();
     if (isAway) await turnTo(noura, 'hidden');
+    // It comes over the search, and stays where a finger was on its way there.
+    else await tapUnread(noura, noura.getByRole('search'), "That didn't work.");
     const answer = noura.waitForResponse((met) => met.status() === 503);
     leave();
     await answer;

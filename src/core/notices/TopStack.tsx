@@ -40,10 +40,12 @@ export interface TopNoticeProps {
   beside: number;
   /** It does not leave by itself after a moment, so the pages make room for it. */
   lasting?: boolean;
+  /** Changes when it tells something else. */
+  news?: string;
   children: ReactNode;
 }
 
-export function TopNotice({ above, beside, lasting = false, children }: TopNoticeProps) {
+export function TopNotice({ above, beside, lasting = false, news = '', children }: TopNoticeProps) {
   const id = useId();
   const notice = useRef<View>(null);
   const stackHeight = useContext(StackHeight);
@@ -64,7 +66,10 @@ export function TopNotice({ above, beside, lasting = false, children }: TopNotic
       collapsable={false}
       style={[styles.notice, { marginTop: above, marginHorizontal: beside }]}
     >
-      {children}
+      {/* Put away by a finger on its way to the page below, it would go unread. */}
+      <TapSubject uncalled value={news}>
+        {children}
+      </TapSubject>
     </View>
   );
 }

@@ -15,7 +15,7 @@ export function PostingStatusPill() {
   const failed = state.kind === 'failed';
   const working = state.kind === 'working';
   return (
-    <TopNotice above={8} beside={16}>
+    <TopNotice above={8} beside={16} news={state.kind}>
       {/* On a slow line photos take minutes, and the way from the inbox to the messages lies below. */}
       <View role="status" style={working && styles.passed}>
         <Tap

@@ -27,7 +27,7 @@ const SAME_PLACE = 24;
 export const EveryTapCounts = createContext(false);
 
 interface Subject {
-  value: string;
+  value?: string;
   moves?: boolean;
   changedAt: number;
   within?: Subject;
@@ -41,6 +41,8 @@ interface TapSubjectProps {
   moves?: boolean;
   /** It changes with each step of what goes on without a rest, such as a game. */
   quick?: boolean;
+  /** All below has come by itself, over what somebody may be about to tap. */
+  uncalled?: boolean;
   children?: ReactNode;
 }
 
@@ -48,9 +50,14 @@ interface TapSubjectProps {
  * Whom or what the taps below concern: the same button of another row, or of the next episode, means another thing. As
  * it changes they rest for a moment, for a finger may be on its way to what stood there.
  */
-export function TapSubject({ value, moves, quick, children }: TapSubjectProps) {
+export function TapSubject({ value, moves, quick, uncalled, children }: TapSubjectProps) {
   const within = useContext(Concerned);
-  const [subject] = useState<Subject>({ value, moves, changedAt: -Infinity, within });
+  const [subject] = useState<Subject>({
+    value: uncalled ? undefined : value,
+    moves,
+    changedAt: -Infinity,
+    within,
+  });
   // Not as it is drawn: until all else is, too, the old one stands on the screen.
   useLayoutEffect(() => {
     if (subject.value === value) return;
@@ -70,7 +77,8 @@ const isUnread = ({ changedAt, within }: Subject, time: number): boolean =>
   (time > changedAt - HEARD_LATE_MS && time < changedAt + UNREAD_MS) ||
   (within !== undefined && isUnread(within, time));
 
-const concern = ({ value, moves, within }: Subject): string => (moves && within ? concern(within) : value);
+const concern = ({ value, moves, within }: Subject): string | undefined =>
+  moves && within ? concern(within) : value;
 
 /**
  * Whether a button is on: its next tap turns it off, which the second one of a double tap must not do. A tab is not turned
