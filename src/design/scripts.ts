@@ -64,11 +64,14 @@ export function startsRightToLeft(text: string): boolean {
 }
 
 /** The "@" or "#" before a name, and the first letter of that name. In a link they belong to the address. */
-const namedBySign = /(?<![\w/=?&%.#@-])[@#](?=([\w\u0590-\u08ff]))/g;
+const namedBySign = /(^|[^\w/=?&%.#@-])([@#])(?=([\w\u0590-\u08ff]))/g;
 /** Among words of the other direction an "@" or "#" would stand behind its name: a mark before it keeps it in front. */
 export const signsInFront = (text: string): string =>
   /[@#]/.test(text) && holdsRightToLeft(text)
-    ? text.replace(namedBySign, (sign, letter) => `${rightToLeft.test(letter) ? '\u200f' : '\u200e'}${sign}`)
+    ? text.replace(
+        namedBySign,
+        (_, before, sign, letter) => `${before}${rightToLeft.test(letter) ? '\u200f' : '\u200e'}${sign}`,
+      )
     : text;
 
 export const hasArabicBlock = (text: string) => arabicBlock.test(text);

@@ -22,6 +22,12 @@ test('the scripts and fonts of the first page stay within their budget', async (
   const list = fetched.map(({ name, bytes }) => `${bytes} ${name}`).join('\n');
   expect(total, list).toBeGreaterThan(BUDGET / 2);
   expect(total, list).toBeLessThan(BUDGET);
+
+  // An older iPhone runs nothing of a script in which a pattern looks back, and its page stays empty.
+  for (const { name } of fetched.filter((file) => file.name.endsWith('.js'))) {
+    const script = await (await page.request.get(name)).text();
+    expect(/\(\?<[!=]/.test(script), name).toBe(false);
+  }
 });
 
 test('a page whose script is still on its way is not blank', async ({ page }) => {

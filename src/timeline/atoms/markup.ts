@@ -19,7 +19,7 @@ const MARKUP = new RegExp(
   [
     /\*\*(\S(?:.*?\S)??)\*\*/,
     /~~(\S(?:.*?\S)??)~~/,
-    /(?<![\p{L}\p{N}*])\*(?![\s*])([^*\n\r\u2028\u2029]*?[^\s*])\*(?![\p{L}\p{N}*])/u,
+    /(^|[^\p{L}\p{N}*])\*(?![\s*])([^*\n\r\u2028\u2029]*?[^\s*])\*(?![\p{L}\p{N}*])/u,
   ]
     .map((form) => form.source)
     .join('|'),
@@ -31,27 +31,28 @@ export function markupRuns(text: string, style: MarkupStyle = {}): MarkupRun[] {
   if (text === '') return [];
   const found = MARKUP.exec(text);
   if (!found) return [{ text, ...style }];
-  const [pair, bold, strike, italic] = found;
+  const [pair, bold, strike, before = '', italic] = found;
   const own: MarkupStyle = bold ? { bold: true } : strike ? { strike: true } : { italic: true };
   return [
-    ...markupRuns(text.slice(0, found.index), style),
+    ...markupRuns(text.slice(0, found.index + before.length), style),
     ...markupRuns(bold ?? strike ?? italic, { ...style, ...own }),
     ...markupRuns(text.slice(found.index + pair.length), style),
   ];
 }
 
 const REFERENCE =
-  /(https?:\/\/\S*[^\s.,;:!?)\]»”'"،؛؟])|(#[\p{L}\p{M}\p{N}_]+)|(?<![\p{L}\p{N}_@.])@[A-Za-z0-9_]+/gu;
+  /(https?:\/\/\S*[^\s.,;:!?)\]»”'"،؛؟])|(#[\p{L}\p{M}\p{N}_]+)|(^|[^\p{L}\p{N}_@.])@[A-Za-z0-9_]+/gu;
 
 /** A text cut at its links, tags and mentions. */
 export function pieces(text: string): TextPiece[] {
   const found: TextPiece[] = [];
   let end = 0;
   for (const match of text.matchAll(REFERENCE)) {
-    const [reference, link, tag] = match;
-    if (match.index > end) found.push({ text: text.slice(end, match.index) });
-    found.push({ text: reference, kind: link ? 'link' : tag ? 'tag' : 'mention' });
-    end = match.index + reference.length;
+    const [whole, link, tag, before = ''] = match;
+    const start = match.index + before.length;
+    if (start > end) found.push({ text: text.slice(end, start) });
+    end = match.index + whole.length;
+    found.push({ text: text.slice(start, end), kind: link ? 'link' : tag ? 'tag' : 'mention' });
   }
   if (end < text.length) found.push({ text: text.slice(end) });
   return found;
