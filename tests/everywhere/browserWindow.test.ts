@@ -158,7 +158,9 @@ test('Escape is heard from the very moment that something opens', async ({ page 
   await expect(page.getByRole('dialog')).toHaveCount(0);
 });
 
-test('a field can be written in while a sheet still fades out', async ({ page }) => {
+test('a field can be written in while a sheet still fades out, and its buttons stand above the keyboard', async ({
+  page,
+}) => {
   await page.goto('/composer');
   await button(page, 'Audience: Friends').click();
   const sheet = page.getByRole('dialog').filter({ hasText: 'Who can see it' });
@@ -172,6 +174,17 @@ test('a field can be written in while a sheet still fades out', async ({ page })
   await standstill.evaluate((style: Element) => style.remove());
   await expect(page.getByText('Who can see it')).toHaveCount(0);
   await expect(caption(page)).toBeFocused();
+
+  // A phone's browser tells of its keyboard in this way.
+  const [top, bottom] = await page.evaluate(() => {
+    const view = visualViewport!;
+    const height = view.height - 300;
+    Object.defineProperties(view, { height: { value: height }, offsetTop: { value: 200 } });
+    view.dispatchEvent(new Event('resize'));
+    return [200, 200 + height];
+  });
+  await expect.poll(async () => (await boxOf(button(page, 'Share moment'))).y).toBeLessThan(bottom - 40);
+  expect((await boxOf(caption(page))).y).toBeGreaterThan(top);
 });
 
 test('a tap on a card of the tour goes on, and Escape closes it for good', async ({ page }) => {

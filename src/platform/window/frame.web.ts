@@ -6,36 +6,52 @@ const changed = createEvent();
 let landscapes = 0;
 let current: Frame | undefined;
 
-function windowSize() {
+/** A phone's keyboard lies over the page, and the browser moves what still shows down to the field. */
+function inSight() {
   const view = window.visualViewport;
-  if (!view) return { width: window.innerWidth, height: window.innerHeight };
+  if (!view) return { width: window.innerWidth, height: window.innerHeight, from: 0 };
+  const { width, height, scale, offsetTop } = view;
   // Zooming with two fingers must not lay the app out anew.
-  return { width: Math.round(view.width * view.scale), height: Math.round(view.height * view.scale) };
+  return {
+    width: Math.round(width * scale),
+    height: Math.round(height * scale),
+    from: scale > 1 ? 0 : offsetTop,
+  };
 }
 
 function place(): Frame {
-  const size = windowSize();
+  const { from, ...size } = inSight();
   const placed = frameIn(size, landscapes > 0);
   const { left, top, width, height } = placed;
-  const fills = width === size.width && height === size.height;
+  const fills = width === size.width && height >= document.documentElement.clientHeight - 1;
   // With `contain`, what is fixed to the window is fixed to the body.
   document.body.style.cssText = fills
     ? ''
     : `position: fixed; contain: strict; overflow: clip;
-       left: ${left}px; top: ${top}px; width: ${width}px; height: ${height}px;
+       left: ${left}px; top: ${from + top}px; width: ${width}px; height: ${height}px;
        border-radius: ${top > 0 ? 20 : 0}px; box-shadow: 0 0 0 1px #8882, 0 8px 48px #0002`;
-  return placed;
+  return { ...placed, top: from + top };
 }
 
 function placeAgain() {
-  current = place();
+  const before = frame();
+  const placed = place();
+  if (placed.width === before.width && placed.height === before.height) {
+    Object.assign(before, placed);
+    return;
+  }
+  current = placed;
   changed.tell();
+  const writing = document.activeElement?.closest('input, textarea');
+  // The browser has moved the page to the field, but no list that is lower now.
+  if (writing) requestAnimationFrame(() => writing.scrollIntoView({ block: 'nearest' }));
 }
 
 export function frame(): Frame {
   if (!current) {
     current = place();
     (window.visualViewport ?? window).addEventListener('resize', placeAgain);
+    window.visualViewport?.addEventListener('scroll', placeAgain);
   }
   return current;
 }
