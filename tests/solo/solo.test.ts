@@ -178,14 +178,20 @@ test('Zemb Run: two thumbs run and jump; the music follows the pause and leaves 
   stopTime,
 }) => {
   await page.addInitScript(() => {
-    const players = new Set<HTMLMediaElement>();
-    const { play } = HTMLMediaElement.prototype;
-    HTMLMediaElement.prototype.play = function () {
-      players.add(this);
-      return play.call(this);
-    };
-    const music = () =>
-      [...players].filter(({ loop, paused }) => loop && !paused).map(({ volume }) => volume);
+    const loops = new Map<AudioBufferSourceNode, GainNode>();
+    const { stop } = AudioBufferSourceNode.prototype;
+    const connect: (to: AudioNode) => AudioNode = AudioBufferSourceNode.prototype.connect;
+    Object.assign(AudioBufferSourceNode.prototype, {
+      connect(this: AudioBufferSourceNode, volume: GainNode) {
+        if (this.loop) loops.set(this, volume);
+        return connect.call(this, volume);
+      },
+      stop(this: AudioBufferSourceNode) {
+        loops.delete(this);
+        stop.call(this);
+      },
+    });
+    const music = () => [...loops.values()].map(({ gain }) => Number(gain.value.toFixed(2)));
     Object.assign(window, { music });
   });
   const music = () => page.evaluate('music()');
