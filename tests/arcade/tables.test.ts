@@ -43,6 +43,8 @@ test('two people open a table, join by its code, chat, play, and both see the re
   await server.door(`table/${room}`, { state: { turnDeadlineAt: Date.now() + HOUR } });
 
   await expect(noura.getByText('No messages yet. Say hi to the table.')).toBeVisible();
+  // It lies over the board.
+  await expect(noura.getByRole('heading', { name: 'Your turn', exact: true })).toBeVisible();
   // Its answer is lost: it is sent again by itself, and is one message.
   expectedErrors.push('ERR_FAILED');
   await loseAnswer(noura, MESSAGES);

@@ -21,7 +21,6 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
   const { token } = useZuiTheme();
   const chat = useTableChat(table);
   const isPrivate = chat.channel !== 'town';
-  const town = townAt(table);
   // On another tab its writer would write to the wrong readers.
   const hide = useLatest(() => {
     if (isPrivate) close();
@@ -43,13 +42,7 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
     >
       <View style={styles.bar}>
         <IconButton icon="close" label={copy('Close', 'إغلاق')} onPress={close} />
-        <View style={styles.title}>
-          {/* Over the board nobody would see that the vote has begun. */}
-          <Text role="heading" aria-live="polite" size={17} weight="bold" tone="fg">
-            {town ? phaseTitle(town, pick) : copy('Table chat', 'سوالف الطاولة')}
-          </Text>
-          {!!town?.phaseDeadlineAt && <Countdown silent deadline={town.phaseDeadlineAt} size={14} />}
-        </View>
+        <Title table={table} />
       </View>
       {!!chat.banner && <Banner text={chat.banner} />}
       {chat.channels.length > 1 && (
@@ -110,6 +103,29 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
         </View>
       )}
     </Cover>
+  );
+}
+
+/** The chat lies over the board, where nobody would see that the vote or their own turn has begun. */
+function Title({ table }: { table: ArcadeRoom }) {
+  const { copy, pick } = useArcadeCopy();
+  let title = copy('Table chat', 'سوالف الطاولة');
+  let deadline: number | null | undefined;
+  const town = townAt(table);
+  if (town) {
+    title = phaseTitle(town, pick);
+    deadline = town.phaseDeadlineAt;
+  } else if (table.isMyTurn) {
+    title = copy('Your turn', 'دورك');
+    deadline = table.turnDeadlineAt ?? table.state.turnDeadlineAt;
+  }
+  return (
+    <View style={styles.title}>
+      <Text role="heading" aria-live="polite" size={17} weight="bold" tone="fg">
+        {title}
+      </Text>
+      {!!deadline && <Countdown silent deadline={deadline} size={14} />}
+    </View>
   );
 }
 
