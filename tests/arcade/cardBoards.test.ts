@@ -98,7 +98,7 @@ test('a hand of whist is bid, played and counted', async ({ offlineTable }) => {
   await expect(page.getByText('Hand 2', { exact: true })).toBeVisible();
 });
 
-test('when a friend asks for the next hand first, the later tap bids nothing', async ({
+test('when a friend asks for the next hand first, the later tap bids nothing, and the recap gives way', async ({
   onlineTable,
   server,
 }) => {
@@ -112,9 +112,15 @@ test('when a friend asks for the next hand first, the later tap bids nothing', a
   await expect(recap).toBeHidden();
   await tapUnread(page, button(page, 'Next hand'), 'FLOOR CARD');
   const friend = players[(turnSeat + 1) % 4];
-  await server.callAs(friend, `arcade/rooms/${table.id}/action`, { action: 'next_hand' });
+  const dealNext = () => server.callAs(friend, `arcade/rooms/${table.id}/action`, { action: 'next_hand' });
+  await dealNext();
   await button(page, 'Pass').click();
   await expect(page.getByText('PASS', { exact: true })).toBeVisible();
+
+  await table.playOn({ until: 'hand_end' });
+  await expect(recap).toContainText('Hand 2 recap');
+  await dealNext();
+  await expect(recap).toBeHidden();
 });
 
 test('ZembOne is played to its result', async ({ offlineTable }) => {

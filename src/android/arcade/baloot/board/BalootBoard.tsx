@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
@@ -42,6 +42,10 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
   const sawPlay = useRef(false);
   sawPlay.current ||= !over;
   useAfter(over && state.handNumber, sawPlay.current ? RECAP_MS : 0, () => over && setDialog('recap'));
+  // A friend has dealt: it would hide the floor card, and whose turn it is to bid.
+  useEffect(() => {
+    if (!over) setDialog((open) => (open === 'recap' ? null : open));
+  }, [over]);
 
   function refuse(cardId: string) {
     if (phase !== 'play') return;
