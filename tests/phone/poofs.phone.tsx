@@ -158,6 +158,10 @@ test('a hold on the create button leads through both cameras and the editor to a
   await press('Flip');
   await until(isReady);
   expect(device.lens).toBeDefined();
+  device.room = 0;
+  await press('Take photo');
+  await see(/no room left/);
+  device.room = 10 ** 9;
   await press('Take photo');
   await press('Text');
   await type('Text on the photo', 'From a phone');

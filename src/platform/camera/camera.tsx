@@ -1,6 +1,7 @@
 import { Camera, CameraView } from 'expo-camera';
 import { useImperativeHandle, useRef } from 'react';
 import { StyleSheet } from 'react-native';
+import { isFull, NO_ROOM } from '../storage/noRoom';
 import type { CameraPermission, LiveCameraProps } from './cameraTypes';
 
 export const readCameraPermission = (): Promise<CameraPermission> => Camera.getCameraPermissionsAsync();
@@ -14,7 +15,13 @@ const PICTURE = { quality: 1, maxDownsampling: 4 };
 export function LiveCamera({ ref, facing, flash, zoom, onReady, onError }: LiveCameraProps) {
   const view = useRef<CameraView>(null);
   useImperativeHandle(ref, () => ({
-    takePicture: async () => (await view.current?.takePictureAsync(PICTURE))?.uri,
+    async takePicture() {
+      try {
+        return (await view.current?.takePictureAsync(PICTURE))?.uri;
+      } catch (failure) {
+        throw (await isFull()) ? new Error(NO_ROOM, { cause: failure }) : failure;
+      }
+    },
   }));
   return (
     <CameraView

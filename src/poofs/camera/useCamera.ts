@@ -63,13 +63,13 @@ export function useCamera(onCapture: (photo: string) => void) {
   const { busy, error: notice, run, setError: setNotice } = useAction();
   const live = granted === true && active && !fallback;
 
-  const handOver = (take: () => Promise<string | undefined>, failure: string) =>
+  const handOver = (take: () => Promise<string | undefined>, fallback: string) =>
     run(
       async (wanted) => {
         const photo = await take();
         if (photo) (wanted() ? onCapture : dropScratchFile)(photo);
       },
-      { onError: () => setNotice(failure), quiet: true },
+      { fallback, quiet: true },
     );
 
   const takePhoto = () =>
@@ -77,7 +77,8 @@ export function useCamera(onCapture: (photo: string) => void) {
       async () => {
         vibrateFor('composer', 12);
         const photo = await lens.current?.takePicture();
-        if (!photo) throw new Error('The camera gave no file.');
+        // The camera gave no file.
+        if (!photo) throw new Error();
         return photo;
       },
       copy('Could not take the photo. Try again.', 'تعذر التقاط الصورة. حاول مرة ثانية.'),

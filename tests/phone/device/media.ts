@@ -299,7 +299,9 @@ class Lens extends Component<LensProps> {
   }
 
   async takePicture() {
-    if (device.lens !== this) throw new Error('Failed to capture image');
+    const isWritten = device.lens === this && device.room > 0;
+    if (!isWritten)
+      throw Object.assign(new Error('Failed to capture image'), { code: 'ERR_IMAGE_CAPTURE_FAILED' });
     return newPhoto();
   }
 
