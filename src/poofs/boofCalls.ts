@@ -99,9 +99,13 @@ export async function createBoof(userId: string, key: string, upload: BoofUpload
   throw outcome.state === 'dropped' ? new Error('Could not post this Poof.') : outcome.failure;
 }
 
+/** Whether its maker has tried to post it, and heard of no success. */
+export const wasTried = (key: string): boolean =>
+  outgoingBoofs.held(CREATOR).some((held) => held.key === key && held.tried);
+
 /** Its maker does not want it after all. An earlier try may have arrived although its answer did not. */
 export function giveUpBoof(userId: string, key: string): void {
-  if (outgoingBoofs.held(CREATOR).some((held) => held.key === key && held.tried)) takeBackBoof(userId, key);
+  if (wasTried(key)) takeBackBoof(userId, key);
   outgoingBoofs.drop(userId, key);
 }
 

@@ -223,6 +223,15 @@ test('a Poof in the making outlives the app, and goes once its maker throws it a
   await press('Discard photo');
   await press('Close');
 
+  await make('');
+  device.offline = true;
+  await press('Poof it');
+  await press('Discard photo');
+  device.offline = false;
+  await press('Keep editing');
+  await press('Poof it');
+  await until(() => !shown('Poof it'));
+
   await make('Its photo gets lost');
   await reopen();
   const folder = accountFolder(user.id, 'outgoing', POOFS);

@@ -10,7 +10,7 @@ import { inReadersLanguage } from '@/design/readersLanguage';
 import { dismissKeyboard, useKeyboardShown } from '@/platform/keys/keyboard';
 import { captureTools } from '@/platform/pictures/capture';
 import { unasked } from '@/platform/system/laterScripts';
-import { giveUpBoof } from '../boofCalls';
+import { giveUpBoof, wasTried } from '../boofCalls';
 import { PoofNotice, useChromeTop } from '../chrome/controls';
 import { poofTimeTool } from '../chrome/rail';
 import { DrawingMode } from '../overlays/Drawing';
@@ -93,12 +93,14 @@ export function PoofEditor({ ref, begun, visible, height, viewSeconds, drawColor
     const isMade = caption.trim() !== '' || texts.length + strokes.length > 0;
     const question = {
       title: copy('Discard this photo?', 'تتجاهل هالصورة؟'),
-      message: copy('What you added to it goes too.', 'وبيروح معها كل اللي أضفته عليها.'),
+      message: isMade
+        ? copy('What you added to it goes too.', 'وبيروح معها كل اللي أضفته عليها.')
+        : undefined,
       yes: copy('Discard photo', 'تجاهل الصورة'),
       no: copy('Keep editing', 'كمّل التعديل'),
       destructive: true,
     };
-    if (isMade && !isOneTooMany && !(await ask(question))) return;
+    if ((isMade || wasTried(key)) && !isOneTooMany && !(await ask(question))) return;
     // Its maker goes to delete another one, and is offered this one in the next creator.
     if (isOneTooMany) await keep();
     else if (userId) void whenKept().then(() => giveUpBoof(userId, key));
