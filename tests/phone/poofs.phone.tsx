@@ -105,6 +105,10 @@ test('a Poof that the window was closed over is there again in the next one only
   record(true);
   open();
   await see('Protected Poof');
+  await press('Close');
+  await until(() => !shown('Protected Poof'));
+  open();
+  await see('Protected Poof');
   await reopen();
   expect(await firstGroup()).toMatchObject({ boofs, unseenCount: boofs.length });
   record(false);

@@ -51,9 +51,8 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   const isWhole = photo?.kind === 'loaded' && !photo.isPreview;
   const clear = !useProtectedBoofBlur(id) && isWhole;
   const running = clear && isDrawn && !isOwn;
-  const isTheirs = isWhole && !isOwn;
-  /** A photo may arrive while the app is away, and the app never come back to it. */
-  const wasInSight = isTheirs && isDrawn;
+  /** A photo may arrive while the app is away or the screen recorded, and its viewer leave before it shows. */
+  const wasInSight = isWhole && !isOwn && isDrawn;
   const progress = useProgress(viewTime(boof), running && !held && !exit, () => leave('next'));
   usePoofSongPreview(boof.audio, `song:poof-${id}`, clear && !exit);
 
@@ -102,7 +101,7 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   function leave(to: Exit) {
     if (leaveStarted.current) return;
     leaveStarted.current = true;
-    if (wasInSight || (isTheirs && !clear)) void consumeBoof(viewerId, id);
+    if (wasInSight) void consumeBoof(viewerId, id);
     setExit(to);
   }
 
