@@ -87,13 +87,13 @@ const concern = ({ value, moves, within }: Subject): string | undefined =>
 export const isOn = ({ role, selected, checked }: TapProps): boolean | undefined =>
   role === 'tab' ? undefined : (selected ?? checked);
 
-/** When the button that calls this has come, or was turned on or off. */
-export function useCameAt(on?: boolean): RefObject<number> {
+/** Since when the button that calls this means what it does: it came then, or changed its label, or was turned on or off. */
+export function useCameAt(label?: string, on?: boolean): RefObject<number> {
   const cameAt = useRef(-Infinity);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: turned, it means another thing
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with them its meaning changes
   useLayoutEffect(() => {
     cameAt.current = performance.now();
-  }, [on]);
+  }, [label, on]);
   return cameAt;
 }
 

@@ -139,7 +139,7 @@ export function Tap({
   const subject = useContext(Concerned);
   const inWords = useContext(LabelWords);
   const on = isOn({ role, selected, checked });
-  const cameAt = useCameAt(on);
+  const cameAt = useCameAt(label, on);
   const act = (event: SyntheticEvent, byPointer = false) => {
     event.stopPropagation();
     if (hold?.done) return;
