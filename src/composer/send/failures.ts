@@ -53,8 +53,10 @@ export function createFailures(composer: Composer, unsent: UnsentPost, leave: ()
         'ثوتك بالصورة محفوظ. ارجع له من زر الصورة وجرّب مرة ثانية.',
       );
     }
-    if (part.kind !== 'thought' || !textOf(part)) return keptAt(unsent.kind, !!composer.continues);
-    await draftsSave(userId, composer.continues ? { ...part, ...ONLY_ME } : part);
+    // Among the saved drafts a part would have lost its thread.
+    if (composer.continues || part.kind !== 'thought' || !textOf(part))
+      return keptAt(unsent.kind, !!composer.continues);
+    await draftsSave(userId, part);
     unsent.dropDraft();
     return copy('It is in your saved drafts.', 'تلقاها في المسودات المحفوظة.');
   }

@@ -144,9 +144,10 @@ test('what is not to wait for a connection is where its writer finds it', async 
   expect(await draftsRead('mona')).toMatchObject([{ text: 'Later, perhaps' }]);
   expect((await openComposer('thought')).state().parts[0].body).toBe('');
 
-  // By itself it must not reach friends who do not read the thread.
   await (await openComposer('thought', { body: 'For you' }, 'root')).send({ ...terms, continues: 'root' });
-  expect(await draftsRead('mona')).toMatchObject([{ text: 'For you', audience: 'lock' }, {}]);
+  expect(await draftsRead('mona')).toHaveLength(1);
+  const inThread = await openComposer('thought', {}, 'root');
+  await vi.waitFor(() => expect(inThread.state().parts).toMatchObject([{ body: 'For you' }]));
 
   await (await openComposer('checkin', { body: 'Still here', place: 'The pier' })).send();
   const again = await openComposer('checkin');
