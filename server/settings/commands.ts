@@ -9,6 +9,7 @@ import { named, sql } from '../base/sql';
 import { sessionTokenOf } from '../base/viewer';
 import { changePhoto } from '../profiles/photos';
 import { changeProfile, type ProfileSwitch } from '../profiles/settings';
+import { keepSharing } from '../timeline/posts';
 import { type Asker, type Command, command } from './command';
 import { changePassword, confirmEmail, requestEmail } from './credentials';
 import { settingsOf } from './document';
@@ -45,7 +46,10 @@ const COMMANDS: Record<SettingsCommand['action'], Command> = {
     setOfAccount(asker, 'cardUsername', show),
   ),
   allowRezemb: command<'allowRezemb'>()(z.object({ allow: z.boolean() }), (asker, { allow }) =>
-    setOfAccount(asker, 'allowsRezemb', allow),
+    asker.store.transaction(async () => {
+      await asker.store.run(keepSharing(asker.viewer.id));
+      await setOfAccount(asker, 'allowsRezemb', allow);
+    }),
   ),
   allowFriendRequests: command<'allowFriendRequests'>()(
     z.object({ allow: z.boolean() }),

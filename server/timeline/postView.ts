@@ -201,7 +201,7 @@ function toPost(
     body: row.body || (HAPPENINGS[row.kind] ?? ''),
     audience,
     authorId,
-    ...(author && authorFields(author)),
+    ...(author && authorFields(author, row)),
     ...chosenFields(settingsFrom(author?.settings), row),
     ...(shown.playSessionActive && !isStillPlaying(row) && FORGOTTEN_PLAY),
     ...(isForgottenSleep(row) && FORGOTTEN_SLEEP),
@@ -262,7 +262,7 @@ const face = ({ displayName, name, username, image }: Person) => ({
   avatarUrl: image,
 });
 
-const authorFields = (author: Person) => ({
+const authorFields = (author: Person, { allowsRezemb }: PostRow) => ({
   name: author.name,
   displayName: author.displayName,
   username: author.username,
@@ -270,7 +270,7 @@ const authorFields = (author: Person) => ({
   flock: author.flock,
   authorMourned: author.isMourned === 1,
   // Said in so many words: a missing answer means "no" in one place of the app and "yes" in another.
-  authorAllowsRezemb: author.allowsRezemb === 1,
+  authorAllowsRezemb: author.allowsRezemb === 1 && allowsRezemb !== 0,
   authorCardUsername: author.cardUsername === 1,
   verifiedManagement: author.verifiedManagement === 1,
   verifiedIT: author.verifiedIT === 1,

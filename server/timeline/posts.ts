@@ -30,6 +30,8 @@ export const tables = `
     timelinePinned INTEGER NOT NULL DEFAULT 0,
     profilePinned INTEGER NOT NULL DEFAULT 0,
     commentsDisabled INTEGER NOT NULL DEFAULT 0,
+    -- What held for sharing as it was written; null while its author has not changed that since.
+    allowsRezemb INTEGER,
     editedAt TEXT,
     deletedAt TEXT,
     continuedAt TEXT,
@@ -221,6 +223,11 @@ export function postStatements(post: NewPost, id = newId()): Sql[] {
   ];
 }
 
+/** Before an author lets friends share their posts: that is for new ones, not for those written while they did not. */
+export const keepSharing = (authorId: string) =>
+  sql`UPDATE post SET allowsRezemb = (SELECT allowsRezemb FROM user WHERE id = ${authorId})
+    WHERE authorId = ${authorId} AND allowsRezemb IS NULL`;
+
 /** Gives a post the files that its details name, which must be its author's own. */
 export async function keepPostFiles(
   store: Store,
@@ -279,13 +286,14 @@ export interface PostRow {
   timelinePinned: number;
   profilePinned: number;
   commentsDisabled: number;
+  allowsRezemb: number | null;
   editedAt: string | null;
   details: string;
 }
 
 export const POST_COLUMNS = sql`post.id, post.authorId, post.kind, post.audience, post.body, post.createdAt,
   post.chainId, post.rezembOf, post.hidden, post.isBroadcast, post.timelinePinned, post.profilePinned,
-  post.commentsDisabled, post.editedAt, post.details`;
+  post.commentsDisabled, post.allowsRezemb, post.editedAt, post.details`;
 
 export const postIsGone = () => gone('This post was deleted, or is not open to you.');
 

@@ -500,8 +500,6 @@ test('re-posts: once, with a card, and only where the author allows them', async
   expect((await share(ali, id)).status).toBe(422);
   expect((await share(reem, postId)).status).toBe(422);
   expect((await share(badr, await post(ali, { audience: 'inner_circle' }))).status).toBe(422);
-  await server.app.house.store.run(sql`UPDATE user SET allowsRezemb = 0 WHERE id = ${ali.id}`);
-  expect((await share(reem, id)).status).toBe(422);
 
   const isTold = async () =>
     (await ali.call('GET /api/mobile/notifications')).body.notifications.some(
@@ -510,6 +508,13 @@ test('re-posts: once, with a card, and only where the author allows them', async
   expect(await isTold()).toBe(true);
   await badr.call(`DELETE /api/mobile/posts/${postId}`);
   expect(await isTold()).toBe(false);
+
+  const allow = (allow: boolean) => ali.call('POST /api/mobile/settings', { action: 'allowRezemb', allow });
+  await allow(false);
+  expect((await share(reem, id)).status).toBe(422);
+  const kept = await post(ali, { body: 'Between us' });
+  await allow(true);
+  expect([(await share(reem, id)).status, (await share(reem, kept)).status]).toEqual([200, 422]);
 });
 
 test('a re-post goes with its original, and a block holds for all that shows the other', async () => {
