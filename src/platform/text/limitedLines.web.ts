@@ -4,8 +4,13 @@ import { StyleSheet, type TextStyle } from 'react-native';
 const cutOff = (overflowClipMargin: string) =>
   ({ overflow: 'clip', overflowClipMargin, minWidth: 0, minHeight: 0 }) as object as TextStyle;
 
+/** Safari knows no such margin. Above and below a single line there is nothing to cut. */
+const ONE_LINE = globalThis.CSS?.supports('overflow-clip-margin', '1em')
+  ? cutOff('0.25em')
+  : ({ overflowX: 'clip', overflowY: 'visible', minWidth: 0, minHeight: 0 } as object as TextStyle);
+
 const styles = StyleSheet.create({
-  one: cutOff('0.25em'),
+  one: ONE_LINE,
   // More would show the tops of the next line.
   several: cutOff('0.15em'),
 });
