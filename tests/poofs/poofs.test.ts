@@ -22,7 +22,7 @@ async function tapMayas(page: Page) {
 
 async function openMayas(page: Page) {
   await tapMayas(page);
-  await expect(page.getByRole('progressbar')).toBeAttached();
+  await expect(page.getByLabel('Viewing time')).toBeAttached();
 }
 
 async function setVisible(page: Page, state: 'hidden' | 'visible') {
