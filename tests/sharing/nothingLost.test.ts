@@ -404,13 +404,17 @@ test('after a lost answer a Poof that is discarded goes again, and one that stan
     await expect(page.getByText(/Couldn't reach Zemb/)).toBeVisible();
     expect(await poofsOf(page)).toHaveLength(1);
   };
+  const discard = async () => {
+    await button(page, 'Discard photo').click();
+    await button(page.getByRole('alertdialog'), 'Discard photo').click();
+  };
   await sendUnheard();
-  await button(page, 'Discard photo').click();
+  await discard();
   await expect.poll(() => poofsOf(page)).toEqual([]);
 
   await sendUnheard();
   await context.setOffline(true);
-  await button(page, 'Discard photo').click();
+  await discard();
   await expect(button(page, 'Take photo')).toBeVisible();
   await context.setOffline(false);
   await expect.poll(() => poofsOf(page)).toEqual([]);
