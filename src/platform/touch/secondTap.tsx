@@ -87,13 +87,13 @@ const concern = ({ value, moves, within }: Subject): string | undefined =>
 export const isOn = ({ role, selected, checked }: TapProps): boolean | undefined =>
   role === 'tab' ? undefined : (selected ?? checked);
 
-/** Since when the button that calls this means what it does: it came then, or changed its label, or was turned on or off. */
-export function useCameAt(label?: string, on?: boolean): RefObject<number> {
+/** Since when the button that calls this means what it does: it came then, or changed its words, or was turned on or off. */
+export function useCameAt(words: string, on?: boolean): RefObject<number> {
   const cameAt = useRef(-Infinity);
   // biome-ignore lint/correctness/useExhaustiveDependencies: with them its meaning changes
   useLayoutEffect(() => {
     cameAt.current = performance.now();
-  }, [label, on]);
+  }, [words, on]);
   return cameAt;
 }
 

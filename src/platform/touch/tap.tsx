@@ -33,7 +33,7 @@ export function Tap({
   const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(Concerned);
   const on = isOn({ role: props.role, selected, checked });
-  const cameAt = useCameAt(label, on);
+  const cameAt = useCameAt(label ?? textOf(props.children), on);
   const silent = useContext(SilentTaps);
   const inWords = useContext(LabelWords);
   const answers = Boolean(onPress ?? onPressAt ?? onHold ?? props.onLongPress);

@@ -8,6 +8,7 @@ import {
 } from 'react';
 import { StyleSheet } from 'react-native';
 import { LabelWords } from '../text/labelWords';
+import { textOf } from '../text/textOf';
 import { ground, webElement } from '../views/webElement';
 import { placeInFrame } from '../window/frame';
 import { Concerned, EveryTapCounts, isOn, isStray, useCameAt } from './secondTap';
@@ -139,7 +140,7 @@ export function Tap({
   const subject = useContext(Concerned);
   const inWords = useContext(LabelWords);
   const on = isOn({ role, selected, checked });
-  const cameAt = useCameAt(label, on);
+  const cameAt = useCameAt(label ?? textOf(children), on);
   const act = (event: SyntheticEvent, byPointer = false) => {
     event.stopPropagation();
     if (hold?.done) return;
