@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { deckGeometry, PAD_KEYS, padFor } from './pad';
+import { drawText } from './pixelFont';
 import { retryStage } from './retry';
 import { onPixels } from './sink';
 import { playJumpRunSfx, stopJumpRunBgm, syncJumpRunBgm } from './soundStore';
@@ -99,4 +100,13 @@ test('one track plays at a time, and one that failed is tried again', async () =
   device.sounds = false;
   syncJumpRunBgm('star', true);
   expect(device.heard).toEqual(['start plains', 'stop plains', 'start star', 'stop star']);
+});
+
+test('the score can be read at every width of the screen', () => {
+  for (let width = 252; width <= 1200; width += 1) {
+    const dots: string[] = [];
+    const sink = onPixels((x, y, w, h) => dots.push(`${x} ${y} ${w} ${h}`), width / 256, width);
+    drawText(sink, '0', 8, 10, 0xffffff);
+    expect(new Set(dots).size, `${width} pixels`).toBe(12);
+  }
 });

@@ -46,7 +46,10 @@ export const textWidth = (text: string): number => ADVANCE * text.length - 1;
 export function drawText(sink: Sink, text: string, x: number, y: number, rgb: number, alpha = 1): void {
   const letters = text.toUpperCase();
   const { dot = 1 } = sink;
+  // From half a pixel on, dots would be rounded to either side and cover each other.
+  const left = Math.round(x / dot);
+  const top = Math.round(y / dot);
   for (let i = 0; i < letters.length; i += 1)
     for (const at of PIXELS.get(letters[i]) ?? [])
-      sink(x + dot * (ADVANCE * i + (at % 3)), y + dot * Math.floor(at / 3), dot, dot, rgb, alpha);
+      sink(dot * (left + ADVANCE * i + (at % 3)), dot * (top + Math.floor(at / 3)), dot, dot, rgb, alpha);
 }
