@@ -65,7 +65,7 @@ export const requestEmail = command<'emailRequest'>()(
     email: z.string().trim().toLowerCase().max(254).pipe(z.email('That is not an email address.')),
     confirmedMistype: z.boolean().default(false),
   }),
-  async (asker, { email, confirmedMistype }) => {
+  async (asker, { email, confirmedMistype }): Promise<EmailConfirmation> => {
     const { house, store, viewer } = asker;
     if (MISTYPED.test(email) && !confirmedMistype) {
       throw new Refusal(
@@ -73,17 +73,18 @@ export const requestEmail = command<'emailRequest'>()(
         'This address looks mistyped. Correct it, or choose to use it exactly as entered.',
       );
     }
+    const goesToNew = (await rightsOf(store, viewer)).codeGoesToNewEmail;
+    const codeSentTo = goesToNew ? email : await emailOf(asker);
     // A phone sends it again by itself when its line has died: a second letter would make the first one's code wrong.
     await once(store, asker.attempt, async () => {
       countTry(house, viewer.id, 'emailAddress');
       await checkFree(store, email);
       const code = newCode();
       const hash = hashOf(asker, code);
-      const goesToNew = (await rightsOf(store, viewer)).codeGoesToNewEmail;
       await store.run(sql`INSERT OR REPLACE INTO emailChange (userId, email, codeHash, newCodeHash, expiresAt)
         VALUES (${viewer.id}, ${email}, ${goesToNew ? null : hash}, ${goesToNew ? hash : null}, ${inTime()})`);
       const letter = {
-        to: goesToNew ? email : await emailOf(asker),
+        to: codeSentTo,
         subject: [`Change your email address to ${email}`, `تغيير بريدك إلى ${email}`],
         secret: code,
         advice: [
@@ -93,6 +94,7 @@ export const requestEmail = command<'emailRequest'>()(
       } as const;
       store.afterCommit(() => sendLetter(house, letter, viewer.id));
     });
+    return { codeSentTo };
   },
 );
 

@@ -145,7 +145,7 @@ export type SettingsCommand =
   | { action: 'deleteAccount'; confirmation: 'DELETE' }
   | { action: 'issue'; input: { area: string; description: string; device: string; page: string } };
 
-/** The old mailbox has answered; until the new one does, the address stays as it is. */
+/** Until the mailbox that was written to has answered, the address stays as it is. */
 export interface EmailConfirmation {
   codeSentTo?: string;
 }

@@ -489,7 +489,7 @@ test('a new address holds once both mailboxes have answered, in one field', asyn
   await loseAnswer(page, /mobile.settings$/);
   await page.getByRole('button', { name: 'Send verification code' }).click();
   const status = page.getByRole('status').first();
-  await expect(status).toHaveText('Saved.');
+  await expect(status).toContainText('Now enter the code that we sent to old@demo.example.');
   await enter('old@demo.example');
   await expect(status).toContainText('Now enter the code that we sent to new@demo.example.');
   await expect(page.getByText('old@demo.example')).toBeVisible();

@@ -10,6 +10,7 @@ import {
   type EndNoteSettings,
   type FriendshipRemoval,
   SETTINGS_PATH,
+  type SettingsCommand,
 } from '../accountSettings';
 import { breakable } from '../form/breakable';
 import { Line, Note, SettingsCard, TextRow, ToggleRow } from '../form/rows';
@@ -24,7 +25,8 @@ function EmailCard({ form, settings: { user } }: SectionProps) {
   const [confirmedMistype, setConfirmedMistype] = useState(false);
   const { email = '', emailCode: code = '' } = form.edits;
   const { copy } = useCopy();
-  const confirm = async () => {
+  /** Nothing is saved yet while a code is awaited. */
+  const ask = (command: SettingsCommand) => {
     const askNext = ({ codeSentTo: address }: EmailConfirmation) =>
       address
         ? copy(
@@ -35,9 +37,10 @@ function EmailCard({ form, settings: { user } }: SectionProps) {
             },
           )
         : SAVED;
-    const command = { action: 'emailConfirm', code } as const;
-    const outcome = await form.run(() => form.send(command, askNext), { deed: command.action });
-    if (outcome === 'done') form.edit('emailCode', '');
+    return form.run(() => form.send(command, askNext), { deed: JSON.stringify(command) });
+  };
+  const confirm = async () => {
+    if ((await ask({ action: 'emailConfirm', code })) === 'done') form.edit('emailCode', '');
   };
   return (
     <SettingsCard title="Email address">
@@ -56,7 +59,7 @@ function EmailCard({ form, settings: { user } }: SectionProps) {
       <Action
         label="Send verification code"
         disabled={form.busy || !email}
-        onPress={() => form.save({ action: 'emailRequest', email, confirmedMistype })}
+        onPress={() => ask({ action: 'emailRequest', email, confirmedMistype })}
       />
       <TextRow form={form} name="emailCode" label="Email verification code" />
       <Action label="Confirm email" disabled={form.busy || !code} onPress={confirm} />
