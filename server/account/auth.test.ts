@@ -33,7 +33,10 @@ test('signing up, with every call repeated after a lost connection', async () =>
   }
   expect((await call('POST /api/auth/email-otp/verify-email', { ...proof, otp: '000000' })).status).toBe(400);
 
-  expect((await call(SESSION)).body.user).toMatchObject({ email: 'salma@example.com', emailVerified: true });
+  expect((await call(SESSION)).body).toMatchObject({
+    user: { email: 'salma@example.com', emailVerified: true },
+    session: { ipAddress: '', userAgent: '' },
+  });
   expect((await call('GET /api/mobile/bootstrap')).body).toMatchObject({
     needsBirthDate: true,
     answered: { gender: true },

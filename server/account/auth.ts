@@ -233,7 +233,9 @@ export async function createAuth(
         create: {
           before: async ({ userId }: { userId: string }, context: { path?: string } | null) => {
             await checkSession(store, userId, context?.path);
-            return { data: { createdAt: clock.date(), withCode: CODE_WAYS.includes(context?.path ?? '') } };
+            const withCode = CODE_WAYS.includes(context?.path ?? '');
+            // Nothing here needs to know from where somebody signs in, so it is not kept.
+            return { data: { createdAt: clock.date(), withCode, ipAddress: '', userAgent: '' } };
           },
           // A sign-up begins one too: a small phone ends the app behind the one with the letters, and asks for the code at its
           // next start. So whoever has not verified yet is sent one at once, and asks for none.

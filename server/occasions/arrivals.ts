@@ -8,7 +8,7 @@ import { isHere, whereabouts } from './people';
 
 /**
  * `city` is where friends know somebody to be, `heading` where they are now, and `since` when. `formerStay` has the
- * towns where they were before.
+ * towns where they were lately.
  */
 export const tables = `
   CREATE TABLE whereabouts (
@@ -35,7 +35,9 @@ const LATELY = 7 * DAY;
 /** Tells friends of a new town, but not of the first one that is known, nor of one that somebody hides. */
 export async function tellOfArrivals(store: Store): Promise<void> {
   const now = clock.date();
+  const lately = new Date(now.getTime() - LATELY);
   await store.batch([
+    sql`DELETE FROM formerStay WHERE until <= ${lately}`,
     sql`INSERT OR IGNORE INTO whereabouts (userId, city, heading, since)
       SELECT id, ${whereabouts}, ${whereabouts}, ${now} FROM user WHERE ${whereabouts} != ''`,
     sql`UPDATE whereabouts SET heading = ${whereabouts}, since = ${now} FROM user
@@ -44,8 +46,8 @@ export async function tellOfArrivals(store: Store): Promise<void> {
   const settled = sql`city != heading AND since <= ${new Date(now.getTime() - SETTLED)}`;
   const arrived = await store.all<{ id: string; city: string; isTold: number }>(
     sql`SELECT userId AS id, heading AS city, ${isHere} AND NOT ${isOn(sql`user.id`, 'hideCity')}
-        AND NOT EXISTS (SELECT 1 FROM formerStay WHERE formerStay.userId = user.id AND formerStay.city = heading
-          AND until > ${new Date(now.getTime() - LATELY)}) AS isTold
+        AND NOT EXISTS (SELECT 1 FROM formerStay WHERE formerStay.userId = user.id AND formerStay.city = heading)
+        AS isTold
       FROM whereabouts JOIN user ON user.id = userId WHERE ${settled}`,
   );
   for (const { id, city, isTold } of arrived) {

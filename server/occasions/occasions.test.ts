@@ -102,6 +102,8 @@ test('where somebody was in the last days they do not arrive', async () => {
   for (const city of ['Riyadh', 'Dammam', 'Riyadh', 'Dammam', 'Riyadh']) arrivals.push(await go(city));
   expect(arrivals).toEqual([0, 1, 1, 1, 1]);
   expect([await go('Jeddah'), await go('Riyadh', 10 * DAY)]).toEqual([2, 3]);
+  const kept = sql`SELECT city FROM formerStay WHERE userId = ${commuter.id}`;
+  expect(await store.all(kept)).toEqual([{ city: 'Jeddah' }]);
 });
 
 test('in Ramadan everybody sees the next prayer of their own town half an hour before', async () => {

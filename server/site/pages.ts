@@ -30,16 +30,16 @@ export const privacy: BothPages = {
   en: {
     title: 'Privacy Policy',
     body: `<p>We keep only what Zemb needs to work for you, and we sell none of it.</p>
-      <h2>What we hold</h2><p>Your email address, birthday, gender and city; what you post, and who may see it; your phone number if you give it; what you watch and play; who you write to and when, but not what. What you delete stays in the deletion record for 30 days.</p>
-      <h2>What we cannot read</h2><p>Your private messages. They are locked on your phone, and only you and the people you write to hold a key.</p>
+      <h2>What we hold</h2><p>Your email address, birthday, gender, city and devices; what you post, and who may see it; your phone number if you give it; what you look at, watch and play; who you write to and when, but not what. What you delete stays in the deletion record for 30 days.</p>
+      <h2>What we cannot read</h2><p>Your messages in chats. They are locked on your phone, and only you and the people you write to hold a key. Replies to Poofs and what is written at a game table are not locked like that.</p>
       <h2>Your location</h2><p>Used to name your city and to list places near you, and not kept. A check-in keeps where the place is.</p>
       <h2>Your rights</h2><p>Download your data, or ask us to delete it, in the settings.</p>`,
   },
   ar: {
     title: 'سياسة الخصوصية',
     body: `<p>نحتفظ بما يحتاجه زمب ليخدمك، ولا نبيع شيئًا.</p>
-      <h2>ما نحتفظ به</h2><p>بريدك وتاريخ ميلادك وجنسك ومدينتك، وما تنشره ومن يحق له رؤيته، ورقم جوالك إن أضفته، وما تشاهده وتلعبه، ومن تراسله ومتى، لا ما تكتبه. وما تحذفه يبقى في سجل الحذف 30 يومًا.</p>
-      <h2>ما لا نستطيع قراءته</h2><p>رسائلك الخاصة. تُقفل على جوالك، ولا يملك مفتاحها إلا أنت ومن تكتب إليهم.</p>
+      <h2>ما نحتفظ به</h2><p>بريدك وتاريخ ميلادك وجنسك ومدينتك وأجهزتك، وما تنشره ومن يحق له رؤيته، ورقم جوالك إن أضفته، وما تشاهده وتلعبه، ومن تراسله ومتى، لا ما تكتبه. وما تحذفه يبقى في سجل الحذف 30 يومًا.</p>
+      <h2>ما لا نستطيع قراءته</h2><p>رسائلك في المحادثات. تُقفل على جوالك، ولا يملك مفتاحها إلا أنت ومن تكتب إليهم. أما الردود على البوفات وما يُكتب على طاولات اللعب فلا تُقفل هكذا.</p>
       <h2>موقعك</h2><p>نستخدمه لمعرفة مدينتك وعرض الأماكن القريبة منك، ولا نحتفظ به. أما تسجيل الحضور فيحفظ موقع المكان.</p>
       <h2>حقوقك</h2><p>حمّل بياناتك أو اطلب حذفها من الإعدادات.</p>`,
   },
@@ -49,14 +49,14 @@ export const questions: BothPages = {
   en: {
     title: 'Frequently asked questions',
     body: `<h2>Who sees my posts?</h2><p>The audience that you choose for each one. With a private profile, strangers see only what you post to a whole group that they belong to: “Girls only · Public”, “Men only · Public” or “Zemb Primes”.</p>
-      <h2>Can Zemb read my messages?</h2><p>No. Only your devices and those of the people you write to hold a key.</p>
+      <h2>Can Zemb read my messages?</h2><p>Not those in your chats: only your devices and those of the people you write to hold a key. Replies to Poofs and what is written at a game table are not locked like that.</p>
       <h2>I forgot my Message PIN.</h2><p>Nobody can recover it. Devices that are unlocked already go on reading your messages.</p>
       <h2>How do I take my data with me, or leave?</h2><p>Open Settings, then Your data.</p>`,
   },
   ar: {
     title: 'الأسئلة الشائعة',
     body: `<h2>من يرى منشوراتي؟</h2><p>الجمهور الذي تختاره لكل منشور. ومع الحساب الخاص لا يرى الغرباء إلا ما تنشره لمجموعة كاملة هم منها: «للبنات فقط · عام» أو «للرجال فقط · عام» أو «زمب برايمز».</p>
-      <h2>هل يقرأ زمب رسائلي؟</h2><p>لا. مفتاحها عند أجهزتك وأجهزة من تكتب إليهم فقط.</p>
+      <h2>هل يقرأ زمب رسائلي؟</h2><p>لا يقرأ محادثاتك: مفتاحها عند أجهزتك وأجهزة من تكتب إليهم فقط. أما الردود على البوفات وما يُكتب على طاولات اللعب فلا تُقفل هكذا.</p>
       <h2>نسيت رمز الرسائل.</h2><p>لا يستطيع أحد استعادته. الأجهزة المفتوحة من قبل تستمر في قراءة رسائلك.</p>
       <h2>كيف آخذ بياناتي أو أغادر؟</h2><p>افتح الإعدادات ثم «بياناتك».</p>`,
   },
