@@ -63,7 +63,7 @@ export interface Membership {
   listed: number;
   readUpTo: string;
   clearedUpTo: string;
-  /** The other one is no friend, and has not been answered: they learn of no reading and no screenshot. */
+  /** The other one is no friend, and has not been answered: they learn of no reading, no screenshot and no visit. */
   isStranger: number;
   blocked: number;
 }
@@ -98,6 +98,12 @@ export const ownRow = ({ id, userId }: Membership) => sql`conversationId = ${id}
 
 /** A conversation with a stranger arrives as a request; an empty one is in no list. */
 export const isRequest = ({ isStranger, listed }: Membership): boolean => !!isStranger && !!listed;
+
+/** Whether somebody has a message of another one before them, and has not let them in. */
+export const isAskedBy = async (store: Store, userId: string, otherId: string): Promise<boolean> =>
+  !!(await store.get(
+    sql`SELECT 1 FROM ${membershipsOf(userId)} WHERE otherId = ${otherId} AND isStranger AND listed`,
+  ));
 
 /** What the inbox of a member says of a conversation. */
 export const ownNews = ({ id, userId }: Membership) => sql`userId = ${userId} AND subject = ${id}

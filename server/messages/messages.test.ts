@@ -391,7 +391,7 @@ test('what one device sends, pins or clears away, the lists of its person’s ot
   }
 });
 
-test('a request betrays no reading and no screenshot until it is accepted; a block ends it', async () => {
+test('a request betrays no reading, screenshot or visit until it is accepted; a block ends it', async () => {
   const { ana, ben } = await pair();
   const [stranger] = await friends(server, 1);
   const id = await stranger.openRoom(ben.userId);
@@ -400,8 +400,14 @@ test('a request betrays no reading and no screenshot until it is accepted; a blo
   await act(ben, id, { action: 'screenshot' });
   expect(await stranger.thread(id)).toMatchObject({ isRequest: false, messages: [{}] });
   expect((await stranger.thread(id)).otherLastReadAt).toBeUndefined();
+  const visits = async (openingId: string) => {
+    await ben.call(`POST /api/mobile/profiles/${stranger.userId}`, { action: 'visit', openingId });
+    return (await stranger.call('GET /api/mobile/notifications')).body.notifications;
+  };
+  expect(await visits('first')).toEqual([]);
 
   await act(ben, id, { action: 'accept_request' });
+  expect(await visits('second')).toMatchObject([{ type: 'profile_visit' }]);
   for (const _again of [1, 2]) await act(ben, id, { action: 'screenshot' });
   await ben.thread(id);
   expect(await stranger.thread(id)).toMatchObject({

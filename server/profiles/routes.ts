@@ -17,6 +17,7 @@ import { notFound, Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
+import { isAskedBy } from '../messages/conversations';
 import { notify } from '../notifications/notify';
 import { tellSupport } from '../support';
 import { passingNote, pray } from './memorial';
@@ -85,7 +86,8 @@ async function act(house: House, viewer: Viewer, person: Person, asked: ProfileA
           : sql`DELETE FROM postAlert WHERE authorId = ${person.id} AND userId = ${viewer.id}`,
       );
     case 'visit':
-      if (person.memorial) return;
+      // Whoever looks up who has written to them was promised that it does not show.
+      if (person.memorial || (await isAskedBy(store, viewer.id, person.id))) return;
       return once(store, { userId: viewer.id, action: 'visit', key: `${person.id} ${asked.openingId}` }, () =>
         notify(house, { type: 'profile_visit', actorId: viewer.id, to: person.id }),
       );
