@@ -347,6 +347,20 @@ test('whatever people do, each rings once a minute, and a stranger once until th
   expect(await phone.rings()).toEqual(['followed you']);
 });
 
+test('a muted post rings nobody, and its news stand in the inbox', async () => {
+  const [reader, friend] = await circle(2);
+  const phone = await phoneOf(reader);
+  const id = await post(friend);
+  const answer = () => friend.call(`POST /api/mobile/posts/${id}/comments`, { body: `@${reader.name}` });
+  await answer();
+  expect(await phone.rings()).toHaveLength(1);
+  await clock.advance(MINUTE);
+  await reader.call(`POST /api/mobile/posts/${id}/social`, { action: 'mute' });
+  await answer();
+  expect(await phone.rings()).toEqual([]);
+  expect(await types(reader)).toEqual(['support_reply', 'mention', 'mention']);
+});
+
 test('a phone that was off rings once for all that it has missed', async () => {
   const [reader, ...friends] = await circle(4);
   await register(reader, `phone of ${reader.name}`);

@@ -29,6 +29,10 @@ interface Earlier {
 const REACTIONS = ['reaction', 'boof_reaction'];
 const WORDS = ['comment', 'mention', 'tag'];
 
+/** Of a post that somebody has muted only the inbox tells. */
+const isMuted = (userId: string, postId: Sql | string) => sql`EXISTS (SELECT 1 FROM post
+  JOIN mutedPost ON mutedPost.chainId = post.chainId WHERE post.id = ${postId} AND mutedPost.userId = ${userId})`;
+
 /**
  * Whatever people do, each rings a phone once a minute at most, and a stranger once until its owner has opened the inbox.
  * What they write right after a reaction still shows there, without a ring. The same deed rings once until it is read;
@@ -36,7 +40,7 @@ const WORDS = ['comment', 'mention', 'tag'];
  */
 export async function howToRing(
   store: Store,
-  { type, actorId, content, ringsOnce }: News,
+  { type, actorId, postId, content, ringsOnce }: News,
   userId: string,
   earlier?: Earlier,
 ): Promise<'aloud' | 'quietly' | undefined> {
@@ -45,6 +49,7 @@ export async function howToRing(
   // A part that joins a thread later takes the entry of those before it, but is another post.
   const isSameDeed = earlier && type !== 'post_alert';
   if ((isSameDeed && !earlier.read) || (type === 'reaction' && content === 'sheep')) return undefined;
+  if (postId && (await store.get(sql`SELECT 1 WHERE ${isMuted(userId, postId)}`))) return undefined;
   const now = clock.now();
   const isReaction = REACTIONS.includes(type);
   const counted = await store.run(sql`INSERT INTO lastRing (userId, actorId, at, isReaction)
@@ -65,4 +70,5 @@ const isWaitedFor = sql`(notification.type != 'table_nudge' OR notification.subj
 
 /** What its reader has met neither in the inbox nor where it leads, as a condition over `notification`. */
 export const isUnmet = (userId: string): Sql => sql`(notification.read = 0 AND (
-  notification.type IN ${anyOf(RINGING_AGAIN)} OR notification.createdAt > ${seenUntil(userId)}) AND ${isWaitedFor})`;
+  notification.type IN ${anyOf(RINGING_AGAIN)} OR notification.createdAt > ${seenUntil(userId)})
+  AND ${isWaitedFor} AND NOT ${isMuted(userId, sql`notification.postId`)})`;
