@@ -7,6 +7,7 @@ import { notFound, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { shutOut } from '../people/parting';
+import { tellOfReport } from '../support/reports';
 import { readableAt } from './chat';
 import type { AtTable } from './rooms';
 import { sightOfTable } from './roomView';
@@ -51,10 +52,16 @@ export function routes(app: FastifyInstance, house: House) {
       return { ok: true };
     }
 
-    const keep = (subject: string, reportedId?: string, words?: string) =>
-      store.run(sql`INSERT OR REPLACE INTO tableReport
+    const keep = async (subject: string, reportedId?: string, words?: string) => {
+      await store.run(sql`INSERT OR REPLACE INTO tableReport
           (reporterId, tableId, subject, reportedId, words, reason, createdAt)
         VALUES (${viewer.id}, ${table.id}, ${subject}, ${reportedId}, ${words}, ${asked.reason}, ${clock.date()})`);
+      await tellOfReport(house, viewer.id, {
+        reason: asked.reason,
+        userId: reportedId,
+        link: `zemb://arcade/room/${table.id}`,
+      });
+    };
     if (asked.action === 'report_room') await keep('table');
     else if (asked.action === 'report_player') await keep(asked.targetUserId, asked.targetUserId);
     else {

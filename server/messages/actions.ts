@@ -1,12 +1,19 @@
 // What is done to a conversation rather than sent into it.
 import { z } from 'zod';
-import { FOLLOW_UPS, type FollowUp, REPORT_REASONS, type ThreadAction } from '@/messages/state/records';
+import {
+  FOLLOW_UPS,
+  type FollowUp,
+  REPORT_REASONS,
+  type ReportReason,
+  type ThreadAction,
+} from '@/messages/state/records';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { shutOut, unfriend } from '../people/parting';
+import { tellOfReport } from '../support/reports';
 import { type Membership, ownNews, ownRow, requireUnblocked } from './conversations';
 import { lastMessageTime, noteScreenshot, standingMessage, tellMembers, unsendMessage } from './messages';
 import { signal } from './realtime';
@@ -43,9 +50,10 @@ async function rename(house: House, own: Membership, name: string) {
   await tellMembers(house, own);
 }
 
-async function report(house: House, own: Membership, reason: string, followUp: FollowUp) {
+async function report(house: House, own: Membership, reason: ReportReason, followUp: FollowUp) {
   await house.store.run(sql`INSERT OR IGNORE INTO conversationReport (conversationId, userId, reason, createdAt)
     VALUES (${own.id}, ${own.userId}, ${reason}, ${clock.date()})`);
+  await tellOfReport(house, own.userId, { reason, userId: own.otherId, link: `zemb://chat/${own.id}` });
   if (!own.otherId) return;
   if (followUp === 'block') await shutOut(house, own.userId, own.otherId);
   else if (followUp === 'unfriend') await unfriend(house, own.userId, own.otherId);

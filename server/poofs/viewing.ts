@@ -12,6 +12,7 @@ import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { sendFile, sendPreview } from '../files/handOut';
 import { notify, toldOf, withdraw } from '../notifications/notify';
+import { tellOfReport } from '../support/reports';
 import {
   boofFor,
   boofShownTo,
@@ -108,10 +109,11 @@ export function routes(app: FastifyInstance, house: House) {
     if (isFirst || (await toldOf(store, deed)).length === 0) await notify(house, deed);
   });
 
-  viewersDeed('report', boofShownTo, ({ id, authorId, caption }, userId, { body }) => {
+  viewersDeed('report', boofShownTo, async ({ id, authorId, caption }, userId, { body }) => {
     const { reason } = read(reported, body);
-    return store.run(sql`INSERT OR IGNORE INTO boofReport (boofId, userId, reportedId, reason, caption, createdAt)
+    await store.run(sql`INSERT OR IGNORE INTO boofReport (boofId, userId, reportedId, reason, caption, createdAt)
       VALUES (${id}, ${userId}, ${authorId}, ${reason}, ${caption}, ${clock.date()})`);
+    await tellOfReport(house, userId, { reason, userId: authorId, link: `zemb://boofs/${id}` });
   });
 
   async function checkAuthor(viewer: Viewer, boofId: string) {

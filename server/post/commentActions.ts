@@ -176,7 +176,7 @@ export function routes(app: FastifyInstance, house: House) {
       const asked = read(action, request.body);
       if ('reason' in asked) {
         keepUnseen(request);
-        await report(store, viewer, post.id, { ...comment, writerId: comment.userId }, asked.reason);
+        await report(house, viewer, post.id, { ...comment, writerId: comment.userId }, asked.reason);
       } else if (asked.action === 'edit') await edit(viewer, post, comment, asked.body);
       else if (asked.action === 'like') await like(viewer, comment, asked.value);
       else await hide(viewer, post, comment, asked.value);

@@ -1,9 +1,11 @@
 import { clock } from '../base/clock';
+import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { featuresOf } from '../settings/settings';
+import { type Report, tellOfReport } from '../support/reports';
 import type { PostRow } from '../timeline/posts';
 import { isPublic } from '../timeline/postView';
 
@@ -30,15 +32,16 @@ interface Reported {
 
 /** Files a report with the words as they stand, for their writer may change them. A second one replaces the first. */
 export async function report(
-  store: Store,
+  house: House,
   viewer: Viewer,
   postId: string,
   subject: Reported,
-  reason: string,
+  reason: Report['reason'],
 ) {
   if (subject.writerId === viewer.id) throw new Refusal(422, 'You cannot report what you wrote yourself.');
-  await store.run(sql`INSERT OR REPLACE INTO postReport (postId, subjectId, reporterId, reason, words, createdAt)
+  await house.store.run(sql`INSERT OR REPLACE INTO postReport (postId, subjectId, reporterId, reason, words, createdAt)
     VALUES (${postId}, ${subject.id}, ${viewer.id}, ${reason}, ${subject.body}, ${clock.date()})`);
+  await tellOfReport(house, viewer.id, { reason, userId: subject.writerId, link: `zemb://post/${postId}` });
 }
 
 /** Takes a post out of one reader's timeline, with the rest of its chain. */

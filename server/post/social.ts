@@ -85,7 +85,7 @@ export function routes(app: FastifyInstance, house: House) {
       if (asked.action === 'vote') await answerPoll(viewer, post, asked.optionIndex);
       else if (asked.action === 'mute') await store.run(mute(viewer, post));
       else if (asked.action === 'report')
-        await report(store, viewer, post.id, { ...post, writerId: post.authorId }, asked.reason);
+        await report(house, viewer, post.id, { ...post, writerId: post.authorId }, asked.reason);
       else await noteCapture(viewer, post);
       return { ok: true };
     }),

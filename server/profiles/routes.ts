@@ -20,6 +20,7 @@ import type { Viewer } from '../base/viewer';
 import { isAskedBy } from '../messages/conversations';
 import { notify } from '../notifications/notify';
 import { tellSupport } from '../support';
+import { tellOfReport } from '../support/reports';
 import { passingNote, pray } from './memorial';
 import { type Person, personCalled } from './person';
 import { changeRelationship } from './relationships';
@@ -63,14 +64,15 @@ interface ProfilePath {
 
 async function act(house: House, viewer: Viewer, person: Person, asked: ProfileAction): Promise<unknown> {
   const { store } = house;
-  const report = (reason: string) => {
+  const report = async (reason: string) => {
     if (person.isOwn) throw new Refusal(422, 'This is your own profile.');
-    return store.run(sql`INSERT OR IGNORE INTO profileReport (reportedId, userId, reason, createdAt)
+    await store.run(sql`INSERT OR IGNORE INTO profileReport (reportedId, userId, reason, createdAt)
       VALUES (${person.id}, ${viewer.id}, ${reason}, ${clock.date()})`);
   };
   switch (asked.action) {
     case 'report':
-      return report(asked.reason);
+      await report(asked.reason);
+      return tellOfReport(house, viewer.id, { reason: asked.reason, userId: person.id });
     case 'reportPassing':
       if (person.friendStatus !== 'friends') throw new Refusal(422, 'Only friends can report a passing.');
       await report('passing');

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { ROOMS } from '@/android/arcade/table/room';
 import type { NotificationItem } from '@/inbox/notification';
-import { SUPPORT } from '@/support/threads/conversation';
+import { SUPPORT, type SupportMessage } from '@/support/threads/conversation';
 import { sql } from '../base/sql';
 import { part, restrict } from '../people/friends';
 import { type Call, startServer, type TestServer } from '../testing';
@@ -147,5 +148,28 @@ test('the answers to a published form are read', async () => {
     'أفكارك',
     'بسطر واحد: خرائط',
     expect.stringMatching(/^في أي مكان من التطبيق؟: \P{ASCII}/u),
+  ]);
+});
+
+test('the staff hears of every report, in the language of whoever sends it', async () => {
+  const [ada, troll] = [await server.person('ada'), await server.person('troll')];
+  const staff = await server.person('house', { role: 'management' });
+  await server.befriend(ada.id, troll.id);
+  const draft = { kind: 'post', audience: 'friends', body: 'Cruel', idempotencyKey: 'one' };
+  const { postId } = (await troll.call('POST /api/mobile/posts', draft)).body;
+  const { room } = (await troll.call(`POST ${ROOMS}`, { game: 'tictactoe' })).body;
+  await ada.call(`POST /api/mobile/posts/${postId}/social`, { action: 'report', reason: 'harassment' });
+  // The second time as after a lost answer.
+  for (let tries = 0; tries < 2; tries += 1)
+    await ada.call('POST /api/mobile/profiles/troll', { action: 'report', reason: 'spam' });
+  await ada.call('POST /api/mobile/preferences', { settings: { locale: 'ar-SA' } });
+  await ada.call(`POST ${ROOMS}/${room.id}/safety`, { action: 'report_room', reason: 'other' });
+
+  const [news] = await inbox(staff);
+  const thread = news.replace('support_request /support', SUPPORT);
+  expect((await staff.call(`GET ${thread}`)).body.messages.map(({ body }: SupportMessage) => body)).toEqual([
+    `I am reporting @troll zemb://post/${postId} (harassment)`,
+    'I am reporting @troll (spam)',
+    `أبلّغ عن zemb://arcade/room/${room.id} (سبب ثاني)`,
   ]);
 });

@@ -1,0 +1,38 @@
+import { type Pair, sentence } from '@/design/sentence';
+import type { House } from '../base/house';
+import { sql } from '../base/sql';
+import { viewerWithId } from '../base/viewer';
+import { localeOf } from '../settings/settings';
+import { tellSupport } from '.';
+
+const REASONS = {
+  spam: ['spam', 'سبام'],
+  harassment: ['harassment', 'مضايقة'],
+  inappropriate: ['inappropriate', 'محتوى غير لائق'],
+  impersonation: ['impersonation', 'انتحال شخصية'],
+  misinformation: ['misinformation', 'معلومات مضللة'],
+  other: ['something else', 'سبب ثاني'],
+} satisfies Record<string, Pair>;
+
+export interface Report {
+  reason: keyof typeof REASONS;
+  /** Who is reported. */
+  userId?: string | null;
+  /** What is: "zemb://post/…". */
+  link?: string;
+}
+
+/** The staff hears of every report. The words that it is about stay with it: here they would outlast their deletion. */
+export async function tellOfReport(house: House, reporterId: string, { reason, userId, link }: Report) {
+  const { store } = house;
+  const person = await store.get<{ username: string }>(sql`SELECT username FROM user WHERE id = ${userId}`);
+  const reporter = (await viewerWithId(store, reporterId))!;
+  const about = [person && `@${person.username}`, link].filter(Boolean).join(' ');
+  const isArabic = (await localeOf(store, reporter)).startsWith('ar');
+  const why = sentence(REASONS[reason], isArabic);
+  await tellSupport(
+    house,
+    reporterId,
+    isArabic ? `أبلّغ عن ${about} (${why})` : `I am reporting ${about} (${why})`,
+  );
+}
