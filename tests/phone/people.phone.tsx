@@ -65,11 +65,15 @@ test('a finger that was on its way as a friendship had been asked for does not t
   clock.mockRestore();
 });
 
-test('a tapped notification opens above a card that is being designed, and the card is kept', async () => {
-  await openAs('layla_n', '/profile/me');
+test('a card in the making is kept when a tapped notification opens above it, and when the app is closed behind another', async () => {
+  const openCards = async () => {
+    await go('/profile/me');
+    await press('Profile menu');
+    await press('Card creator');
+  };
+  await openAs('layla_n');
   const { user } = await request<{ user: { id: string } }>('/api/auth/get-session');
-  await press('Profile menu');
-  await press('Card creator');
+  await openCards();
   await press('New card');
   await type('Card name', 'Eid');
   await type('Card words', 'Many happy returns');
@@ -79,10 +83,14 @@ test('a tapped notification opens above a card that is being designed, and the c
   tap({ id: 'profile', title: 'Zemb', body: '', data: { subject } });
   await see('@sami_waves');
   expect(shown('Card creator')).toBeUndefined();
-  await go('/profile/me');
-  await press('Profile menu');
-  await press('Card creator');
+  await openCards();
   await see('Eid');
+
+  await press('New card');
+  await type('Card words', 'Half a thought');
+  await reopen();
+  await openCards();
+  await see('Half a thought');
 });
 
 test('a phone hears of a button that it can be pressed by now, or its screen reader would go on calling it disabled', async () => {

@@ -1,10 +1,12 @@
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
+import { useLatest } from '@/core/latest';
 import { Action } from '@/design/controls/Action';
 import { ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
+import { onPutAway } from '@/platform/system/appState';
 import { buildRow } from '@/timeline/buildRow';
 import { CardSheet } from './CardSheet';
 import type { CardDesign } from './cardDesign';
@@ -88,6 +90,10 @@ export function CardLibrary({ owner, author, avatar, close }: CardLibraryProps) 
     const name = card.name.trim() ? card.name : card.words.trim().slice(0, LONGEST_NAME);
     if (!isChanged || !name || (await save({ ...card, name })) === 'done') then();
   }
+
+  // Android may end the app behind another one.
+  const keep = useLatest(() => draft && leave(draft, () => {}));
+  useEffect(() => onPutAway((isAway) => void (isAway && keep())), [keep]);
 
   if (draft && designing) {
     const post = {
