@@ -13,6 +13,7 @@ import { accountCode } from '@/core/account';
 import { NEWS_PATH } from '@/core/news/frames';
 import { wait } from '@/core/time/wait';
 import { accountKey } from '@/design/appearanceStore';
+import type { NotificationPage, NotificationType } from '@/inbox/notification';
 import { Devices } from './devices';
 import { PASSWORD, Server } from './server';
 
@@ -155,6 +156,16 @@ export function callsOf(page: Page) {
   const isQuiet = () => calls.size === 0 && Date.now() - quietSince > 500;
   return () => expect.poll(isQuiet, { message: 'No call is under way', intervals: [100] }).toBe(true);
 }
+
+/** Waits until the newest notification of a kind counts as read, which then calls on no other device. */
+export const expectMet = (page: Page, kind: NotificationType) =>
+  expect
+    .poll(async () => {
+      const answer = await page.request.get('/api/mobile/notifications');
+      const { notifications }: NotificationPage = await answer.json();
+      return notifications.find(({ type }) => type === kind)?.read;
+    })
+    .toBe(true);
 
 export const button = (within: Pick<Page, 'getByRole'>, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true });

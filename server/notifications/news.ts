@@ -29,7 +29,9 @@ export const newsTables = `
   ) WITHOUT ROWID;
 `;
 
-const sight = schemaOf<SentSight>()(z.object({ postId: z.string().max(80).optional() }));
+const sight = schemaOf<SentSight>()(
+  z.object({ postId: z.string().max(80).optional(), link: z.string().max(300).optional() }),
+);
 
 /** What else happens to a post is told by the inbox alone, such as who has taken a screenshot. */
 const SHOWN_BY_POST: NotificationType[] = ['reaction', 'comment', 'mention', 'tag', 'post_alert'];
@@ -95,10 +97,14 @@ export function newsRoutes(app: FastifyInstance, house: House) {
   });
 
   app.post(NEWS_PATH, async ({ viewer, body }) => {
-    const { postId } = read(sight, body ?? {});
-    if (postId) {
-      const met = await house.store.run(sql`UPDATE notification SET read = 1 WHERE userId = ${viewer.id}
-        AND read = 0 AND postId = ${postId} AND type IN ${anyOf(SHOWN_BY_POST)}`);
+    const { postId, link } = read(sight, body ?? {});
+    if (postId || link) {
+      const isShown = link
+        ? sql`link = ${link}`
+        : sql`postId = ${postId} AND type IN ${anyOf(SHOWN_BY_POST)}`;
+      const met = await house.store.run(
+        sql`UPDATE notification SET read = 1 WHERE userId = ${viewer.id} AND read = 0 AND ${isShown}`,
+      );
       if (met) signalNews(house, 'inbox', [viewer.id]);
       return { ok: true };
     }

@@ -531,7 +531,7 @@ test('a call to a table leaves the shade with the match, and rings no phone that
   await (await listen('switched off')).hears('followed you');
 });
 
-test('every answer of the support rings, in one place', async () => {
+test('every answer of the support rings, in one place, until it is read there', async () => {
   const [reader] = await circle(1);
   const staff = await server.person(`staff_${made}`, { role: 'management' });
   await register(reader, 'laptop');
@@ -541,6 +541,12 @@ test('every answer of the support rings, in one place', async () => {
     await staff.call(`POST ${SUPPORT}/${threadId}`, { action: 'send', body });
   await hears('answered you in Support', 'answered you in Support');
   expect(heard.map(({ slot }) => slot)).toEqual(Array(2).fill(`/support/${threadId}`));
+  await staff.call(`POST /api/mobile/profiles/${reader.id}`, { action: 'follow' });
+  await reader.call(`POST ${NEWS_PATH}`, { link: `/support/${threadId}` });
+  expect(await inbox(reader)).toMatchObject([
+    { type: 'follow', read: false },
+    { type: 'support_reply', read: true },
+  ]);
 });
 
 test('a sign-in that has expired hears nothing more', async () => {

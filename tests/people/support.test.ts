@@ -1,4 +1,4 @@
-import { button, expect, glimpse, loseAnswer, onNextSend, type Page, test } from '../app';
+import { button, expect, expectMet, glimpse, loseAnswer, onNextSend, type Page, test } from '../app';
 
 async function say(page: Page, text: string) {
   await page.getByLabel('Reply to Support').fill(text);
@@ -45,6 +45,7 @@ test('a member writes, the staff answer from their inbox, and the member hears o
   await expect(member.getByText('Is Zemb down?')).toBeVisible();
   await say(staff, 'Anything else?');
   await expect(member.getByText('Anything else?')).toBeVisible();
+  await expectMet(member, 'support_reply');
   await member.getByRole('link', { name: 'zemb://status' }).click();
   await expect(member.getByText('Everything is running')).toBeVisible();
 });

@@ -2,7 +2,18 @@ import type { Locator } from '@playwright/test';
 import sharp from 'sharp';
 import { wait } from '@/core/time/wait';
 import { BOOFS, type TrayAnswer } from '@/poofs/boof';
-import { boxOf, button, callsOf, expect, keptFiles, onNextSend, type Page, publish, test } from '../app';
+import {
+  boxOf,
+  button,
+  callsOf,
+  expect,
+  expectMet,
+  keptFiles,
+  onNextSend,
+  type Page,
+  publish,
+  test,
+} from '../app';
 import { fingersOn, holdCreate, openCamera, takePhoto } from './poofs';
 
 test.use({
@@ -166,6 +177,7 @@ test('a friend opens the ring, replies and captures; the author hears of both', 
   await button(maya, /What a view/).click();
   await reply(maya, 'I saw that');
   await seeReply(maya, 'I saw that');
+  await expectMet(maya, 'boof_reply');
 });
 
 test('a thread opens at its newest reply, also once the Poof is seen; a reaction outlasts a failing server', async ({

@@ -12,9 +12,10 @@ export interface NewsFrame {
   kind: NewsKind;
 }
 
-/** What the reader looks at: the list of all that is new, or a post that some of it may be about. */
+/** What the reader looks at: the list of all that is new, a post that some of it may be about, or where answers lead. */
 export interface SentSight {
   postId?: string;
+  link?: string;
 }
 
 export interface NewsAnswer {

@@ -2,7 +2,7 @@ import { useCallback, useRef } from 'react';
 import { usePolling, useWhileShown } from '@/core/time/whileShown';
 import { isAttended } from '@/platform/system/appState';
 import type { NewsKind } from './frames';
-import { newest, onNews, seeNews } from './news';
+import { newest, onNews, seeAnswers, seeNews } from './news';
 
 /** Whether something has come that the reader has not met yet. */
 export const useHasNews = (): boolean => newest.use() !== null;
@@ -20,14 +20,24 @@ const LOOK_AGAIN_MS = 5000;
  */
 export function useSeeingNews(see: (id: string) => Promise<unknown> = seeNews): void {
   const id = newest.use();
+  useSeeing(id, () => id !== null && see(id));
+}
+
+/** The same for a conversation, whose answers call until they are read there: seen in the list they are not. */
+export function useSeeingAnswers(link: string): void {
+  useSeeing(newest.use() ?? '', () => seeAnswers(link));
+}
+
+/** Calls `see` once for each `subject`, as soon as its reader is there; null rests. */
+function useSeeing(subject: string | null, see: () => unknown): void {
   const told = useRef<string>(undefined);
   usePolling(
     async () => {
-      if (id === null || id === told.current || !isAttended()) return;
-      await see(id);
-      told.current = id;
+      if (subject === null || subject === told.current || !isAttended()) return;
+      await see();
+      told.current = subject;
     },
-    id === null ? null : LOOK_AGAIN_MS,
-    { subject: id },
+    subject === null ? null : LOOK_AGAIN_MS,
+    { subject },
   );
 }

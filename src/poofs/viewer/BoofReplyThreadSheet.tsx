@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
-import { useNews } from '@/core/news/useNews';
+import { useNews, useSeeingAnswers } from '@/core/news/useNews';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { useWriting, WORDS } from '@/core/outgoing/writing';
 import { useHush } from '@/core/push/useHush';
@@ -101,7 +101,9 @@ function useThread({ boofId, threadViewerId }: BoofReplyTarget) {
     'inbox',
     useCallback(() => void read().catch(() => {}), [read]),
   );
-  useHush(`/boofs/${boofId}?viewer=${threadViewerId}`);
+  const link = `/boofs/${boofId}?viewer=${threadViewerId}`;
+  useHush(link);
+  useSeeingAnswers(link);
   const { text, write, send: sendWritten } = useWriting(unsent, `${boofId} ${threadViewerId}`, WORDS, load);
 
   function send() {
