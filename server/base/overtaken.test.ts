@@ -4,10 +4,12 @@ import { request } from '@/core/api';
 import { CHOICE_HEADER } from '@/core/outgoing/key';
 import { sendProfileAction } from '@/profile/sendAction';
 import { createTyped } from '@/settings/form/typed';
+import { sendTitleAction } from '@/watching/title/sendAction';
 import { type Call, startServer, type TestServer } from '../testing';
 
 const POSTS = '/api/mobile/posts';
 const SETTINGS = '/api/mobile/settings';
+const SHOW = '/api/mobile/titles/show/203';
 
 let server: TestServer;
 let ada: { id: string; call: Call };
@@ -67,6 +69,12 @@ test('a choice that was stuck on its way does not undo the next one, and its sen
       values: ['Old', 'New'],
       shown: async () => (await answerOf(ada, SETTINGS)).profile.bio,
       holds: 'New',
+    },
+    {
+      choose: (status: string) => sendTitleAction(SHOW, { action: 'status', status: status as 'completed' }),
+      values: ['completed', 'watchlist'],
+      shown: async () => (await answerOf(ada, SHOW)).state.status,
+      holds: 'watchlist',
     },
   ];
   const shown = () => Promise.all(stories.map((each) => each.shown()));

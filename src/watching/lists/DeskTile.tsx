@@ -1,7 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { request } from '@/core/api';
 import { dotted } from '@/core/dotted';
 import { useTries } from '@/core/outgoing/tries';
 import { BarMenu, type BarMenuItem } from '@/design/controls/BarMenu';
@@ -9,6 +8,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Poster } from '../Poster';
+import { sendTitleAction } from '../title/sendAction';
 import { type TitleAction, titlePath, titleRoute } from '../title/titleDocument';
 import { kindName } from '../words';
 import type { ListEntry } from './watchLists';
@@ -30,11 +30,12 @@ export function DeskTile({ item, size, watched, favorited, onChanged }: DeskTile
   const [open, setOpen] = useState(false);
   const tries = useTries();
 
-  // A failure is not told: the list stays as it is, and the same choice again is still the one thing.
-  const send = (body: TitleAction) => () =>
-    void tries
-      .run((headers) => request(titlePath(kind, targetId), { method: 'POST', body, headers, again: true }))
-      .then(onChanged, () => {});
+  const path = titlePath(kind, targetId);
+  // A failure is not told: the list stays as it is.
+  const follow = (sent: Promise<unknown>) => void sent.then(onChanged, () => {});
+  const send = (body: TitleAction) => () => follow(sendTitleAction(path, body));
+  // Whoever chooses it again after a failure still means the one viewing.
+  const rewatch = () => follow(tries.run((headers) => sendTitleAction(path, { action: 'rewatch' }, headers)));
   const finish = send({ action: 'status', status: kind === 'show' ? 'completed' : 'watched' });
   const toggle = send({ action: 'favorite', value: !favorited });
   const rows: BarMenuItem[] = [
@@ -48,7 +49,7 @@ export function DeskTile({ item, size, watched, favorited, onChanged }: DeskTile
       onPress: send({ action: 'status', status: 'watchlist' }),
     },
   ];
-  if (watched) rows.push({ label: 'Rewatch', icon: 'refresh-outline', onPress: send({ action: 'rewatch' }) });
+  if (watched) rows.push({ label: 'Rewatch', icon: 'refresh-outline', onPress: rewatch });
 
   return (
     <View ref={tile} collapsable={false} style={{ width: size }}>

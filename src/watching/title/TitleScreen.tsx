@@ -2,7 +2,6 @@ import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAction } from '@/core/action';
-import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
 import { useLatest } from '@/core/latest';
 import { useGoBack } from '@/core/shell/goBack';
@@ -17,6 +16,7 @@ import { Tap } from '@/platform/touch/tap';
 import { Cast } from './Cast';
 import { HERO_HEIGHT, Hero } from './Hero';
 import { Seasons } from './Seasons';
+import { sendTitleAction } from './sendAction';
 import { type OpenMenu, TrackingRow } from './TrackingRow';
 import { type ChangeTitle, type TitleAction, type TitleDocument, titlePath } from './titleDocument';
 import { WhereToWatch } from './WhereToWatch';
@@ -48,7 +48,7 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
   const change: ChangeTitle = (body) =>
     run(
       async () => {
-        await request(endpoint, { method: 'POST', body, again: true });
+        await sendTitleAction(endpoint, body);
         await reload();
       },
       {
