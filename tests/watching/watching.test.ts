@@ -249,7 +249,10 @@ test('a show keeps its place while its episodes are marked, until the next visit
   await expect(cards.first()).toContainText(`${short.title}S1 · E4`);
 });
 
-test('a season opens where it was tapped, though the one above it closes', async ({ server, openAs }) => {
+test('a season opens where it was tapped, and follows what is marked on another device', async ({
+  server,
+  openAs,
+}) => {
   await server.people({ username: 'noura' });
   const page = await openAs('noura', '/title/show/203');
   const [first, second] = [button(page, /^Season 1/), button(page, /^Season 2/)];
@@ -263,6 +266,14 @@ test('a season opens where it was tapped, though the one above it closes', async
     await expect(marks(season === 1 ? 1 : 2)).toBeVisible();
     await expect.poll(async () => Math.abs((await boxOf(header)).y - y)).toBeLessThan(2);
   }
+
+  // Marked elsewhere meanwhile, which a finger on its way to the same button does not take back.
+  await server.callAs('noura', 'titles/show/203', { action: 'season', season: 2, watched: true });
+  await button(page, 'Mark season watched').scrollIntoViewIfNeeded();
+  await tapUnread(page, button(page, 'Mark season watched'), 'Mark season unwatched');
+  await comeBack(page);
+  await button(page, 'Mark season unwatched').click();
+  await expect(button(page, /^Season 2.*0\/9/)).toBeVisible();
 });
 
 test('an invite arrives in the friend’s chat, and its link opens the title', async ({ server, openAs }) => {

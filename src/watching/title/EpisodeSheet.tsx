@@ -6,6 +6,7 @@ import { ZuiSheet } from '@/design/controls/Sheet';
 import { Loaded } from '@/design/states/Loaded';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Poster } from '../Poster';
 import { episodeFacts } from '../words';
@@ -61,25 +62,27 @@ export function EpisodeSheet({ episode, url, showName, season, busy, onToggle, o
             {episodeFacts(episode, season)}
           </Facts>
         </View>
-        <Tap
-          role="button"
-          disabled={busy}
-          onPress={onToggle}
-          style={[
-            styles.toggle,
-            outline,
-            { backgroundColor: token(watched ? 'bg3' : 'accent'), opacity: busy ? 0.6 : 1 },
-          ]}
-        >
-          <Icon
-            name={watched ? 'checkmark-circle' : 'ellipse-outline'}
-            size={22}
-            color={token(watched ? 'accent-ink' : 'on-accent')}
-          />
-          <Text size={19} weight="bold" tone={watched ? 'fg' : 'on-accent'}>
-            {watched ? 'Watched' : 'Mark watched'}
-          </Text>
-        </Tap>
+        <TapSubject value={String(watched)}>
+          <Tap
+            role="button"
+            disabled={busy}
+            onPress={onToggle}
+            style={[
+              styles.toggle,
+              outline,
+              { backgroundColor: token(watched ? 'bg3' : 'accent'), opacity: busy ? 0.6 : 1 },
+            ]}
+          >
+            <Icon
+              name={watched ? 'checkmark-circle' : 'ellipse-outline'}
+              size={22}
+              color={token(watched ? 'accent-ink' : 'on-accent')}
+            />
+            <Text size={19} weight="bold" tone={watched ? 'fg' : 'on-accent'}>
+              {watched ? 'Watched' : 'Mark watched'}
+            </Text>
+          </Tap>
+        </TapSubject>
         {!!overview && (
           <Text size={16} tone="fg" style={styles.overview}>
             {overview}

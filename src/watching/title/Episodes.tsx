@@ -6,6 +6,7 @@ import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { EpisodeSheet } from './EpisodeSheet';
 import {
@@ -51,16 +52,18 @@ export function Episodes({
   const send = (body: TitleAction) => change(body).then(reload);
   return (
     <View>
-      <Tap
-        role="button"
-        disabled={busy}
-        onPress={() => send({ action: 'season', season, watched: !complete })}
-        style={styles.markAll}
-      >
-        <Text size={15} weight="semibold" tone="accent">
-          {complete ? 'Mark season unwatched' : 'Mark season watched'}
-        </Text>
-      </Tap>
+      <TapSubject value={String(complete)}>
+        <Tap
+          role="button"
+          disabled={busy}
+          onPress={() => send({ action: 'season', season, watched: !complete })}
+          style={styles.markAll}
+        >
+          <Text size={15} weight="semibold" tone="accent">
+            {complete ? 'Mark season unwatched' : 'Mark season watched'}
+          </Text>
+        </Tap>
+      </TapSubject>
       {loading && !data && <Loading kind="inline" />}
       {!!error && <Notice message={error} retry={reload} />}
       {data?.episodes.map((episode, place) => (

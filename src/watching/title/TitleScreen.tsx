@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useAction } from '@/core/action';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { useLatest } from '@/core/latest';
 import { useGoBack } from '@/core/shell/goBack';
@@ -29,7 +30,9 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
   const insets = useSafeAreaInsets();
   const goBack = useGoBack();
   const endpoint = titlePath(kind, id);
-  const { data, error, loading, reload } = useRemote<TitleDocument>(endpoint);
+  const { data, error, loading, reload, refresh } = useRemote<TitleDocument>(endpoint);
+  // Another device may have gone on with the show.
+  useRefreshWhenShown(refresh);
   const { busy, error: refusal, run, setError } = useAction();
   const [menu, setMenu] = useState<OpenMenu>(null);
   const isShow = kind === 'show';
