@@ -121,6 +121,8 @@ test.describe('new tables', () => {
     await expect(
       page.getByText('Online tables are unavailable. You can still play on this phone.'),
     ).toBeVisible();
+    // Nobody knows whether there are any.
+    await expect(page.getByText('No open tables right now.')).toBeHidden();
     for (const name of [
       'New table',
       'Mafia',

@@ -163,9 +163,11 @@ function Thread(target: BoofReplyTarget) {
             {loading ? (
               <Spinner />
             ) : (
-              <Text size={14} tone="quiet">
-                {copy('No replies yet.', 'لا توجد ردود بعد.')}
-              </Text>
+              message === '' && (
+                <Text size={14} tone="quiet">
+                  {copy('No replies yet.', 'لا توجد ردود بعد.')}
+                </Text>
+              )
             )}
           </View>
         )}

@@ -81,7 +81,7 @@ export function ContinueWatching({
           ))}
         </Rows>
       </ScrollView>
-      {cards.length === 0 && !loading && (
+      {desk && cards.length === 0 && !loading && (
         <Notice message={isNext ? 'Nothing in progress.' : 'No completed shows yet.'} />
       )}
     </View>

@@ -98,6 +98,7 @@ export function ArcadeHome() {
         {rooms.loading && !rooms.data ? (
           <Loading />
         ) : (
+          !!rooms.data &&
           tables.length === 0 && (
             <Card>
               <Caption text={copy('No open tables right now.', 'ما فيه طاولات مفتوحة الحين.')} />

@@ -98,9 +98,11 @@ export function Ranking() {
           ))}
         </View>
       ) : (
-        <Card>
-          <Caption text={copy('No scores yet.', 'ما فيه نتايج لسا.')} />
-        </Card>
+        !!data && (
+          <Card>
+            <Caption text={copy('No scores yet.', 'ما فيه نتايج لسا.')} />
+          </Card>
+        )
       )}
       {!!myRank && (
         <Caption
