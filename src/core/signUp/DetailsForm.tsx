@@ -41,6 +41,8 @@ const open = (path: string) => () => openUrl(`${ORIGIN}${path}`);
 export function DetailsForm({ draft, change, policy, busy, create }: DetailsFormProps) {
   const router = useRouter();
   const { referralPrompt } = policy;
+  const { day, month, year } = draft.birthday;
+  const isDateTyped = day !== '' && month !== '' && year.length === 4;
   const birth = birthDateFrom(draft.birthday);
   const oldEnough = birth !== undefined && birth.age >= MIN_AGE;
   const complete =
@@ -57,9 +59,10 @@ export function DetailsForm({ draft, change, policy, busy, create }: DetailsForm
         Birthday · 21 or older
       </Text>
       <BirthdayFields value={draft.birthday} onChange={(birthday) => change({ birthday })} editable={!busy} />
-      {birth && !oldEnough && (
+      {/* Many people know the year of their birth by another calendar. */}
+      {isDateTyped && !oldEnough && (
         <Text translate size={12} weight="semibold" tone="accent">
-          Zemb is for people aged 21 and over.
+          {birth ? 'Zemb is for people aged 21 and over.' : 'Check the date before you send it.'}
         </Text>
       )}
       <Text translate size={13} weight="semibold" tone="quiet">
