@@ -355,12 +355,17 @@ test('a photo, two teams and a favourite are chosen and kept', async ({ server, 
   await expect(page.getByText('The Last Lighthouse')).toBeHidden();
 });
 
-test('the cache is cleared, and five taps on the version switch the girls-only access', async ({
+test('settings show the name that was typed last, clear the cache, and switch the girls-only access by five taps', async ({
   server,
   openAs,
 }) => {
   await server.people({ username: 'noura', gender: 'female' });
   const page = await openAs('noura', '/settings');
+  await button(page, 'Profile').click();
+  await field(page, 'Display name').fill('Noura K.');
+  // It is saved as she leaves.
+  await button(page, 'Back').click();
+  await expect(button(page, 'Edit profile')).toContainText('Noura K.');
   await button(page, 'Clear cache').click();
   await expect(page.getByText('Cache cleared.')).toBeVisible();
   await button(page, 'About Zemb').click();

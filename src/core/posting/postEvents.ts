@@ -5,7 +5,7 @@ const written = createEvent();
 const audience = createEvent();
 const removed = createEvent<[postId: string]>();
 
-/** A post was published, or something under it changed after its reader had left it. */
+/** A post was published, or something under it, or its author, changed after the reader had left that page. */
 export const onPosted = posted.on;
 export const announcePosted = posted.tell;
 

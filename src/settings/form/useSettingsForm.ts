@@ -7,6 +7,7 @@ import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { worthRetrying } from '@/core/failure';
 import { useLatest } from '@/core/latest';
+import { announcePosted } from '@/core/posting/postEvents';
 import { alert, ask, choose } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
@@ -84,6 +85,8 @@ export function useSettingsForm() {
       throw failure;
     });
     await remote.reload();
+    // Wherever its writer has gone on to, their name or photo still stands as it was.
+    if (!isOpen.current) announcePosted();
     return answer;
   }
 
