@@ -407,7 +407,7 @@ test('a page stands though the author of one of its posts is deleted while it is
 
 test('search finds words, people and kinds, however they are written', async () => {
   const id = await post(reem, {
-    body: 'قهوةٌ في المَقهى، ٱلساعة ٩ یوم الاثنين',
+    body: 'قهوةٌ في المَقهى، ٱلساعة ٩ یوم الاثنين Don’t',
     targetType: 'movie',
     targetId: '102',
   });
@@ -418,6 +418,7 @@ test('search finds words, people and kinds, however they are written', async () 
     '\u2067قهوة\u2069',
     'ريمة',
     'lemons',
+    "don't",
     'film',
     'reem_three lemons',
   ]) {
