@@ -365,6 +365,8 @@ test('a phone that was off rings once for all that it has missed', async () => {
   const [reader, ...friends] = await circle(4);
   await register(reader, `phone of ${reader.name}`);
   for (const friend of friends) await act(friend, reader, 'follow');
+  // By then it is no longer "today".
+  await notify(server.app.house, { type: 'birthday', actorId: support.id, to: reader.id });
   await clock.advance(DAY);
   const phone = await phoneOf(reader);
   await vi.waitFor(() => expect(phone.shade()).toHaveLength(3));

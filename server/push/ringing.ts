@@ -1,5 +1,5 @@
 /** What rings a phone, and for how long it is worth showing there. The inbox has all the rest as well. */
-import { clock, MINUTE } from '../base/clock';
+import { clock, HOUR, MINUTE } from '../base/clock';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { seenUntil } from '../notifications/entries';
@@ -64,11 +64,16 @@ export async function howToRing(
   return isFirst > 0 ? 'quietly' : undefined;
 }
 
-/** Nobody waits at a table that is over. */
-const isWaitedFor = sql`(notification.type != 'table_nudge' OR notification.subject IN
-  (SELECT id FROM arcadeTable WHERE status IN ('lobby', 'playing')))`;
+/** Friends hear of a birthday at nine, and the phone says "today". */
+const REST_OF_THE_DAY = 15 * HOUR;
+
+/** Nobody waits at a table that is over, and a birthday ends with its day. */
+const stillHolds = () => sql`CASE notification.type
+  WHEN 'table_nudge' THEN notification.subject IN (SELECT id FROM arcadeTable WHERE status IN ('lobby', 'playing'))
+  WHEN 'birthday' THEN notification.createdAt > ${new Date(clock.now() - REST_OF_THE_DAY)}
+  ELSE 1 END`;
 
 /** What its reader has met neither in the inbox nor where it leads, as a condition over `notification`. */
 export const isUnmet = (userId: string): Sql => sql`(notification.read = 0 AND (
   notification.type IN ${anyOf(RINGING_AGAIN)} OR notification.createdAt > ${seenUntil(userId)})
-  AND ${isWaitedFor} AND NOT ${isMuted(userId, sql`notification.postId`)})`;
+  AND ${stillHolds()} AND NOT ${isMuted(userId, sql`notification.postId`)})`;
