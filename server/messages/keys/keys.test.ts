@@ -160,6 +160,25 @@ describe('with a Message PIN', () => {
     expect(await next.pin('2468', false)).toEqual(OPEN);
   });
 
+  test('a PIN whose setting arrives after the next try was sent holds, and the one after that knows it', async () => {
+    const [ana] = await friends(server, 1);
+    await ana.pin('1234', true);
+    const { call } = ana.host;
+    let arrive = async () => {};
+    ana.host.call = async (path, options) => {
+      if (path !== `${KEYS_PATH}/backup`) return call(path, options);
+      await arrive();
+      arrive = () => call(path, options);
+      throw new Error('Cut off.');
+    };
+    for (const _ of ['held up', 'lost'])
+      await expect(ana.changePin('1234', '5678')).rejects.toThrow('Cut off.');
+    ana.host.call = call;
+    await ana.changePin('1234', '5678');
+    const next = await startedDevice(server, ana.username);
+    expect(await next.pin('5678', false)).toEqual(OPEN);
+  });
+
   test('what a phone sends again by itself, as its line has died, counts once', async () => {
     const { ana, ben, id } = await pair();
     const { call } = ana.host;

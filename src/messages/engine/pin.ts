@@ -7,7 +7,7 @@ import { type Keys, withCurrentKeys } from './ownKeys';
 import { type BackupProof, type NewBackup, type NewDevice, type OpenedBackup, WRONG_PIN } from './protocol';
 import type { EngineHost, PinState } from './types';
 
-/** Names the backup that this device has sent last, until it has seen it among the account's keys. */
+/** Names the backups that this device has sent since it last heard of one: a slow one may arrive after the next. */
 const UNANSWERED = 'unansweredBackup';
 
 function checkedPin(typed: string): string {
@@ -31,6 +31,8 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
     return hasOthers && places.some(({ here }) => !here) ? 'inBoth' : undefined;
   }
 
+  const unanswered = async () => (await host.readSecret(UNANSWERED))?.split(' ') ?? [];
+
   async function fetchBackup(typed: string): Promise<StretchedPin> {
     const pin = checkedPin(typed);
     await keys.refresh();
@@ -51,7 +53,7 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
       await keys.refresh();
       keys.unlockedSeed();
       const backup = makeBackup(pin, keys.own().identities, keyring.seedOf);
-      await host.writeSecret(UNANSWERED, backup.publicKey);
+      await host.writeSecret(UNANSWERED, [...(await unanswered()), backup.publicKey].join(' '));
       await keys.call('/backup', { ...backup, oldProof } satisfies NewBackup).catch(async (failure) => {
         // Its answer alone may have been lost.
         await keys.refresh().catch(() => {});
@@ -66,7 +68,7 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
   async function isSetAlready(pin: string): Promise<boolean> {
     await keys.refresh();
     const { backup } = keys.own();
-    if (!backup || (await host.readSecret(UNANSWERED)) !== backup.publicKey) return false;
+    if (!backup || !(await unanswered()).includes(backup.publicKey)) return false;
     try {
       await fetchBackup(pin);
     } catch (failure) {
