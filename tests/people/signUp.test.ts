@@ -81,7 +81,7 @@ test('a sign-up that a phone has ended behind the letter goes on at its code, an
   const headers = { 'x-kdl-age-confirmed-13-plus': 'true' };
   await page.request.post('/api/auth/sign-up/email', { data: details, headers });
 
-  await page.goto('/');
+  await page.goto('/signup');
   await expect(page.getByText(`Verify ${email} with the code sent to your inbox.`)).toBeVisible();
   await page.getByLabel('Verification code').fill(await server.mailed(email));
   await page.getByRole('button', { name: 'Verify' }).click();

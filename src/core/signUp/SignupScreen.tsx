@@ -1,3 +1,4 @@
+import { Redirect } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { currentAccount } from '@/core/account';
@@ -30,7 +31,9 @@ const KEPT_FOR = 2 * MINUTE;
 let forgetting: ReturnType<typeof setTimeout> | undefined;
 
 export function SignupScreen() {
-  const { refreshSession } = useSession();
+  const { refreshSession, verificationEmail } = useSession();
+  // A phone's browser drops the page while its owner looks up the code, and then opens this address anew.
+  const [awaitsCode] = useState(verificationEmail !== '');
   const [step, setStep] = useState<'details' | 'verify'>('details');
   // Whoever goes back to correct their address finds all but the password: the phone may be somebody else's.
   const { fields, change, forget } = useBegun('sign-up', NO_DETAILS);
@@ -65,6 +68,7 @@ export function SignupScreen() {
       if (!currentAccount()) throw noWayThrough();
     });
 
+  if (awaitsCode) return <Redirect href="/auth" />;
   return (
     <Page title={step === 'details' ? 'Join Zemb' : 'Check your email'}>
       <KeyboardAvoider style={styles.fill}>
