@@ -30,9 +30,14 @@ test.each([
     { left: 30, arrow: 150, upward: true, offset: 114, maxHeight: 654 },
   ],
   [
-    'below an anchor in the upper half even when it runs short',
+    'above a tall anchor that begins in the upper half but leaves no room below',
     { x: 150, y: 390, width: 60, height: 300 },
-    { upward: false, offset: 704, maxHeight: 64 },
+    { upward: true, offset: 424, maxHeight: 344 },
+  ],
+  [
+    'below, even when it runs short, where there is less room above',
+    { x: 150, y: 70, width: 60, height: 600 },
+    { upward: false, offset: 684, maxHeight: 84 },
   ],
 ])('a menu opens %s', (_name, anchor, place) => {
   expect(placeMenu(anchor, { width: 360, height: 800 }, three)).toMatchObject(place);

@@ -25,7 +25,7 @@ const ITEM = 44;
 const MAX_WIDTH = 300;
 const ARROW_EDGE = 28;
 
-/** Where a menu hangs from its anchor: below it, unless only the room above is enough. */
+/** Where a menu hangs from its anchor: below it, unless it does not fit there and has more room above. */
 export function placeMenu(
   anchor: AnchorRect,
   window: { width: number; height: number },
@@ -38,14 +38,15 @@ export function placeMenu(
   const items = groups.reduce((count, group) => count + group.length, 0);
   const estimate = ITEM * items + 10 * groups.length + 12;
   const below = anchor.y + anchor.height + ARROW_GAP;
-  const upward = below + estimate > window.height - EDGE && anchor.y > window.height / 2;
-  const room = upward ? anchor.y - ARROW_GAP - EDGE : window.height - below - EDGE;
+  const roomBelow = window.height - below - EDGE;
+  const roomAbove = anchor.y - ARROW_GAP - EDGE;
+  const upward = estimate > roomBelow && roomAbove > roomBelow;
   return {
     left,
     width,
     arrow,
     upward,
     offset: upward ? window.height - anchor.y + ARROW_GAP : below,
-    maxHeight: Math.max(ITEM, room - EDGE),
+    maxHeight: Math.max(ITEM, (upward ? roomAbove : roomBelow) - EDGE),
   };
 }
