@@ -16,6 +16,7 @@ import {
   onNextSend,
   type Page,
   publish,
+  tapUnread,
   test,
 } from '../app';
 import { fingersOn } from '../poofs/poofs';
@@ -137,6 +138,11 @@ test('whoever has a post open sees by themselves what others write, choose and d
   await expect.poll(async () => (await ali.request.get(NEWS_PATH)).json()).toEqual({ newest: null });
   await server.callAs('omar_three', `posts/${id}/social`, { action: 'vote', optionIndex: 1 });
   for (const page of [ali, reem]) await expect(button(page, 'No · 1')).toBeVisible();
+  // What comes below a comment moves nothing, and holds up no finger.
+  await tapUnread(reem, button(commentBy(reem, 'Ali'), "Ali's profile"), 'Me too');
+  await server.callAs('omar_three', `posts/${id}/comments`, { body: 'Me too' });
+  await expect(reem).toHaveURL(/profile/);
+  await reem.goBack();
   await commentBy(ali, 'Ali').click({ button: 'right' });
   await button(ali, 'Delete comment').click();
   await ali.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();

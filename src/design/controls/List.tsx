@@ -20,7 +20,7 @@ import { useLatest } from '@/core/latest';
 import { usePainted } from '@/core/shell/firstFrame';
 import { clearAbove, LIST_SCROLLING } from '@/platform/touch/listScrolling';
 import { aroundList } from '@/platform/touch/refreshControl';
-import { Concerned, TapSubject } from '@/platform/touch/secondTap';
+import { Concerned, TapSubject, useRows } from '@/platform/touch/secondTap';
 import { beneath } from '@/platform/window/beneath';
 
 export type ListRef = LegendListRef;
@@ -111,9 +111,6 @@ export function List<Item>({
   }, [firstRowAlone, painted]);
   const around = useContext(Concerned);
   const newestKey = useLatest(keyOf);
-  const shown = useRef({ items, moves: 0 }).current;
-  if (shown.items.some((item, at) => !items[at] || keyOf(items[at]) !== keyOf(item))) shown.moves += 1;
-  shown.items = items;
   const renderRow = useCallback(
     (row: { item: Item; index: number }) =>
       painted || row.index === 0 ? (
@@ -126,8 +123,7 @@ export function List<Item>({
   return aroundList(
     refreshControl,
     <View {...touches} {...beneath(covered)} ref={box} style={{ flex: 1 }}>
-      {/* A finger may be on its way to a row that has just moved. */}
-      <TapSubject moves value={`${shown.moves}`}>
+      <Concerned value={useRows(items.map(keyOf))}>
         <LegendList
           {...LIST_SCROLLING}
           {...(chat && fromTheEnd)}
@@ -148,7 +144,13 @@ export function List<Item>({
           maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: keepsPlace }}
           // It stands above them, and rests for none.
           ListHeaderComponent={header && <Concerned value={around}>{header}</Concerned>}
-          ListFooterComponent={footer}
+          ListFooterComponent={
+            footer && (
+              <TapSubject moves value={`${items.length}`}>
+                {footer}
+              </TapSubject>
+            )
+          }
           ListEmptyComponent={empty}
           contentContainerStyle={{ paddingBottom }}
           onEndReached={onEndNear}
@@ -167,7 +169,7 @@ export function List<Item>({
           showsVerticalScrollIndicator={false}
           style={{ flex: 1, ...clearAbove(paddingBottom) }}
         />
-      </TapSubject>
+      </Concerned>
     </View>,
   );
 }

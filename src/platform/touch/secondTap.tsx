@@ -30,6 +30,8 @@ interface Subject {
   value?: string;
   moves?: boolean;
   changedAt: number;
+  /** Since when the rows in it stand where others did. */
+  rowsAt?: Map<string, number>;
   within?: Subject;
 }
 
@@ -67,15 +69,47 @@ export function TapSubject({ value, moves, quick, uncalled, children }: TapSubje
   return <Concerned value={subject}>{children}</Concerned>;
 }
 
-/** Around the rows of a `map`: as some come, go or change places, a finger may be on its way to another one. */
-export function Rows({ children }: { children: ReactNode }) {
-  const keys = Children.toArray(children).map((row) => isValidElement(row) && row.key);
-  return <TapSubject value={keys.join()}>{children}</TapSubject>;
+/**
+ * What goes around rows, each in a `TapSubject` with its key: one that has just taken the place of another rests, for a
+ * finger may be on its way to that. Those that stay where they are go on answering, however much comes and goes below.
+ */
+export function useRows(keys: readonly string[]): Subject {
+  const within = useContext(Concerned);
+  const [rows] = useState(() => ({
+    moves: true,
+    changedAt: -Infinity,
+    rowsAt: new Map<string, number>(),
+    within,
+  }));
+  const before = useRef(keys);
+  useLayoutEffect(() => {
+    for (const [place, key] of keys.slice(0, before.current.length).entries())
+      if (before.current[place] !== key) rows.rowsAt.set(key, performance.now());
+    before.current = keys;
+  });
+  return rows;
 }
 
-const isUnread = ({ changedAt, within }: Subject, time: number): boolean =>
-  (time > changedAt - HEARD_LATE_MS && time < changedAt + UNREAD_MS) ||
-  (within !== undefined && isUnread(within, time));
+/** Around the rows of a `map` that may come, go or change places by themselves. */
+export function Rows({ children }: { children: ReactNode }) {
+  const rows = Children.toArray(children).filter(isValidElement);
+  return (
+    <Concerned value={useRows(rows.map(({ key }) => `${key}`))}>
+      {rows.map((row) => (
+        <TapSubject key={row.key} value={`${row.key}`}>
+          {row}
+        </TapSubject>
+      ))}
+    </Concerned>
+  );
+}
+
+const isJust = (since: number | undefined, time: number) =>
+  since !== undefined && time > since - HEARD_LATE_MS && time < since + UNREAD_MS;
+
+const isUnread = ({ value = '', changedAt, within }: Subject, time: number): boolean =>
+  isJust(changedAt, time) ||
+  (within !== undefined && (isJust(within.rowsAt?.get(value), time) || isUnread(within, time)));
 
 const concern = ({ value, moves, within }: Subject): string | undefined =>
   moves && within ? concern(within) : value;

@@ -3,7 +3,7 @@ import { View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { seePost } from '@/core/news/news';
 import { useSeeingNews } from '@/core/news/useNews';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { Rows } from '@/platform/touch/secondTap';
 import { postPath } from '@/timeline/post';
 import type { PostComment, PostDetail, VoteValue } from '../postDetail';
 import type { PostState } from '../usePost';
@@ -75,7 +75,7 @@ export function Comments({
   return (
     <>
       {/* What others write stands anywhere among them, and moves the rest. */}
-      <TapSubject value={entries.map(({ comment }) => comment.id).join()}>{rows}</TapSubject>
+      <Rows>{rows}</Rows>
       {held && (
         <CommentSheet
           comment={held}
