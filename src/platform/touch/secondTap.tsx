@@ -121,13 +121,16 @@ const concern = ({ value, moves, within }: Subject): string | undefined =>
 export const isOn = ({ role, selected, checked }: TapProps): boolean | undefined =>
   role === 'tab' ? undefined : (selected ?? checked);
 
+/** A count in its words changes by itself, as others draw, vote or react, and leaves a button what it is. */
+const withoutCounts = (words: string) => words.replace(/\d+/g, '');
+
 /** Since when the button that calls this means what it does: it came then, or changed its words, or was turned on or off. */
 export function useCameAt(words: string, on?: boolean): RefObject<number> {
   const cameAt = useRef(-Infinity);
   // biome-ignore lint/correctness/useExhaustiveDependencies: with them its meaning changes
   useLayoutEffect(() => {
     cameAt.current = performance.now();
-  }, [words, on]);
+  }, [withoutCounts(words), on]);
   return cameAt;
 }
 
@@ -154,7 +157,7 @@ let last: (Touch & { meaning: string; instead?: string }) | undefined;
  */
 export function isStray(tap: Touch, button: string, subject?: Subject, cameAt = -Infinity): boolean {
   heardAt = performance.now();
-  const meaning = `${button} ${subject && concern(subject)}`;
+  const meaning = `${withoutCounts(button)} ${subject && concern(subject)}`;
   const again = last && tap.time - last.time < HEARD_LATE_MS && distance(tap, last) < SAME_PLACE;
   if (last && again && last.meaning !== meaning) {
     const readFrom = Math.max(last.time, cameAt, sceneFrom);
