@@ -53,6 +53,11 @@ test('a text outlives every cut of the connection, and makes one message', async
       await write(noura, text);
       await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
       await expect(row(noura, text)).toHaveCount(0);
+      // As on a small phone whose keyboard is open.
+      const size = noura.viewportSize()!;
+      await noura.setViewportSize({ width: 360, height: 240 });
+      await expect(button(noura, 'Send')).toBeInViewport({ ratio: 1 });
+      await noura.setViewportSize(size);
       await comesBack(text);
       await expect(noura.getByText(/Couldn't reach Zemb/)).toBeHidden();
     },

@@ -85,19 +85,21 @@ export function ChatScreen({ threadId }: { threadId: string }) {
     >
       <KeyboardAvoider style={styles.fill}>
         <View style={styles.fill}>
-          {notice !== '' && <Notice message={notice} retry={() => composer.submitAgain() || retry()} />}
+          <View style={styles.head}>
+            {notice !== '' && <Notice message={notice} retry={() => composer.submitAgain() || retry()} />}
+            {thread && <NewKeysNotice threadId={threadId} refreshedAt={refreshedAt} />}
+            {pinned && (
+              <QuoteBar
+                heading={state.reading ? `Reading older messages… ${messages.length}` : 'Pinned message'}
+                summary={messageSummary(pinned)}
+                style={styles.pinned}
+                onPress={() => showPinned(pinned.id)}
+                closeLabel="Unpin"
+                onClose={thread.canSend ? () => togglePin(chat, pinned) : undefined}
+              />
+            )}
+          </View>
           {locked && <UnlockHistory onError={(message) => chat.setError(message ?? '')} />}
-          {thread && <NewKeysNotice threadId={threadId} refreshedAt={refreshedAt} />}
-          {pinned && (
-            <QuoteBar
-              heading={state.reading ? `Reading older messages… ${messages.length}` : 'Pinned message'}
-              summary={messageSummary(pinned)}
-              style={styles.pinned}
-              onPress={() => showPinned(pinned.id)}
-              closeLabel="Unpin"
-              onClose={thread.canSend ? () => togglePin(chat, pinned) : undefined}
-            />
-          )}
           <View style={styles.fill}>
             {isNew ? (
               <Empty boxed figure="inbox" message={copy('Write the first message.', 'اكتب أول رسالة.')} />
@@ -141,4 +143,9 @@ export function ChatScreen({ threadId }: { threadId: string }) {
   );
 }
 
-const styles = StyleSheet.create({ fill: { flex: 1 }, pinned: { marginHorizontal: 12, marginVertical: 4 } });
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  // Over the keyboard of a small phone there is no room for all: what is being written stays in sight.
+  head: { flexShrink: 1, overflow: 'hidden' },
+  pinned: { marginHorizontal: 12, marginVertical: 4 },
+});
