@@ -46,8 +46,10 @@ interface Row
 export const seenUntil = (userId: string): Sql => sql`coalesce((SELECT until FROM inboxSeen
   WHERE inboxSeen.userId = ${userId} AND until <= ${clock.date()}), '')`;
 
+/** Sheep are told apart from the faces: whoever gave a heart sent none. */
 const otherReactions = sql`notification AS other WHERE other.postId = notification.postId
-  AND other.type = 'reaction' AND other.id != notification.id AND other.actorId NOT IN unseen`;
+  AND other.type = 'reaction' AND (other.content = 'sheep') = (notification.content = 'sheep')
+  AND other.id != notification.id AND other.actorId NOT IN unseen`;
 
 /** Of the reactions to one post only the latest is an entry; it speaks for the others. */
 export const IS_LATEST = sql`(notification.type != 'reaction' OR NOT EXISTS (SELECT 1 FROM ${otherReactions}

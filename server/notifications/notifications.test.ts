@@ -426,6 +426,12 @@ test('reactions to a post ring once and grow in one place; sheep wake nobody', a
     await react(who, postId, 'heart');
     await vi.waitFor(() => expect(phone.shade()[0]).toContain(who.name));
   }
+  await react(friends[0], asleep, 'heart');
+  expect((await inbox(author)).map(({ content, otherCount }) => [content, otherCount])).toEqual([
+    ['heart', undefined],
+    ['heart', 3],
+    ['sheep', 2],
+  ]);
   expect(await phone.rings()).toEqual(['loved your thought']);
   expect(phone.shade()).toEqual([
     `${friends[3].name}, ${friends[2].name} and 2 others reacted to your thought`,
@@ -477,7 +483,6 @@ test('what was undone, or read elsewhere, leaves the shade', async () => {
   await react(friends[0], liked, 'heart');
   await holds('visited', 'mentioned', 'message');
   await friends[2].call(`DELETE /api/mobile/posts/${naming}`);
-  await clock.advance(MINUTE);
   await holds('visited', 'message');
   await reader.call(`POST ${NEWS_PATH}`);
   await holds('message');
