@@ -4,6 +4,8 @@ import { sql } from '../base/sql';
 import { signalNews } from '../notifications/news';
 import type { PostPath } from '../timeline/postActions';
 
+const POST_PATH = '/api/mobile/posts/:id';
+
 const unseen = new WeakSet<FastifyRequest>();
 
 /** Says of a request that its deed shows on the post to nobody else, as a report does not. */
@@ -12,12 +14,21 @@ export const keepUnseen = (request: FastifyRequest): void => void unseen.add(req
 /** Whoever has a post open sees at once what others say and do there, by whichever route. */
 export function routes(app: FastifyInstance, house: House) {
   app.addHook('onResponse', async (request, { statusCode }) => {
-    const isAbout = request.routeOptions.url?.startsWith('/api/mobile/posts/:id');
+    const isAbout = request.routeOptions.url?.startsWith(POST_PATH);
     if (!isAbout || request.method === 'GET' || statusCode >= 300 || unseen.has(request)) return;
     const { id } = request.params as PostPath['Params'];
     const readers = await house.store.all<{ userId: string }>(sql`SELECT userId FROM seen WHERE postId = ${id}
       UNION SELECT authorId FROM post WHERE id = ${id}`);
     const ids = readers.map(({ userId }) => userId);
     signalNews(house, 'posts', ids);
+    if (request.routeOptions.url !== POST_PATH) return;
+    // Whoever was told of it reads there what it says now, or nothing more.
+    const told = await house.store.all<{ userId: string }>(sql`SELECT DISTINCT userId FROM notification
+      WHERE postId IN (SELECT part.id FROM post JOIN post AS part USING (chainId) WHERE post.id = ${id})`);
+    signalNews(
+      house,
+      'inbox',
+      told.map(({ userId }) => userId),
+    );
   });
 }
