@@ -87,7 +87,6 @@ export function ProfileScreen({ handle }: { handle: string }) {
         crests={flags?.house_symbols !== false}
         onRelationship={(action) => actions.relationship(profile, action)}
         onStatus={() => setSheet('status')}
-        onPhotoChanged={remote.reload}
         canCreateCards={profile.verifiedIT === true || flags?.premium_card_creator === true}
         onCards={() => setSheet('cards')}
         onAbout={() => setSheet('about')}

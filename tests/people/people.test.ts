@@ -152,7 +152,12 @@ test('a status and a new portrait reach a friend, from whose card the profile op
   await noura.getByRole('menuitem', { name: 'Change profile photo' }).click();
   await (await choosing).setFiles('server/demo/pictures/posts/cat.webp');
   await loseAnswer(noura, '**/api/mobile/settings');
+  // It only arrives once she is back on her timeline.
+  const back = noura.waitForResponse('**/api/mobile/feed?*');
+  await noura.route('**/api/upload', (call) => back.then(() => call.continue()), { times: 1 });
   await button(noura, 'Use photo').click();
+  await noura.keyboard.press('Escape');
+  await button(noura, 'Back').click();
   await expect(noura.getByRole('article')).toHaveCount(1);
 
   const sami = await openAs('sami', '/friends');

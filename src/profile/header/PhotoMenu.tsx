@@ -11,14 +11,13 @@ interface PhotoMenuProps {
   open: boolean;
   onClose(): void;
   onStatus(): void;
-  onPhotoChanged(): void;
 }
 
 /** What a tap on one's own portrait offers. */
-export function PhotoMenu({ open, onClose, onStatus, onPhotoChanged }: PhotoMenuProps) {
+export function PhotoMenu({ open, onClose, onStatus }: PhotoMenuProps) {
   const { copy } = useCopy();
   const { top } = useSafeAreaInsets();
-  const { choose, preview } = useProfilePhotoChange(onPhotoChanged);
+  const { choose, preview } = useProfilePhotoChange();
   const ownPoofs = useBoofsTray().authors.find(({ isOwn }) => isOwn);
   const [viewed, setViewed] = useState<BoofGroup | null>(null);
   // A profile that was opened by its address has no timeline beneath it to fetch them.

@@ -42,7 +42,6 @@ export interface ProfileHeaderProps extends ActionRowProps, ProfileBarProps {
   /** Whether the houses are shown by their crests. */
   crests: boolean;
   onStatus(): void;
-  onPhotoChanged(): void;
 }
 
 /** The top of a profile, on its cover. It asks the server nothing: every step is its screen's. */
@@ -100,12 +99,7 @@ export function ProfileHeader(props: ProfileHeaderProps) {
       )}
       <ProfileBar {...props} />
       {isOwn && (
-        <PhotoMenu
-          open={photoMenuOpen}
-          onClose={() => setPhotoMenuOpen(false)}
-          onStatus={onStatus}
-          onPhotoChanged={props.onPhotoChanged}
-        />
+        <PhotoMenu open={photoMenuOpen} onClose={() => setPhotoMenuOpen(false)} onStatus={onStatus} />
       )}
     </View>
   );

@@ -3,6 +3,7 @@ import { StyleSheet } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
+import { announcePosted } from '@/core/posting/postEvents';
 import { type UploadAsset, uploadImage } from '@/core/uploads';
 import { alert } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
@@ -26,7 +27,7 @@ interface Pending extends UploadAsset {
 const placeOf = (purpose: Purpose) => `/profile/me?photo=${purpose}`;
 
 /** Picks a new portrait or cover, shows it, and sends it once it is approved. The caller draws `preview`. */
-export function useProfilePhotoChange(onDone: () => void) {
+export function useProfilePhotoChange() {
   const { copy } = useCopy();
   const [pending, setPending] = useState<Pending | null>(null);
   // The back button closes the preview also while its photo is on its way.
@@ -62,7 +63,8 @@ export function useProfilePhotoChange(onDone: () => void) {
         });
         // Another photo may have been picked while this one was on its way.
         setPending((held) => (held === photo ? null : held));
-        onDone();
+        // Its owner may be back on the timeline by now.
+        announcePosted();
       },
       { fallback },
     );
