@@ -28,6 +28,14 @@ const CASES: [name: string, taps: Tap[], stray: boolean[]][] = [
     [false, false],
   ],
   [
+    'a pile from which somebody else has just drawn',
+    [
+      { after: 0, on: 'Draw, 9 left' },
+      { after: 900, on: 'Draw, 8 left', stood: 100 },
+    ],
+    [false, false],
+  ],
+  [
     'what has come under the finger',
     [
       { after: 0, on: 'Share' },
@@ -81,13 +89,14 @@ const CASES: [name: string, taps: Tap[], stray: boolean[]][] = [
   ],
 ];
 
+const CALM = { changedAt: -Infinity };
 let time = 0;
 
 test.each(CASES)('%s', (_, taps, stray) => {
   time += 10_000;
   const found = taps.map(({ after, on, x = 0, stood = Infinity }) => {
     time += after;
-    return isStray({ x, y: 0, time }, on, undefined, time - stood);
+    return isStray({ x, y: 0, time }, on, CALM, time - stood);
   });
   expect(found).toEqual(stray);
 });
@@ -101,4 +110,15 @@ test.each([
   expect(isStray({ x: 0, y: 0, time: time + after }, 'Accept', { value: 'sami', changedAt: time })).toBe(
     stray,
   );
+});
+
+test('where every tap counts, the one after them must still be meant', () => {
+  time += 10_000;
+  const tap = (on: string, after: number, everyTapCounts: boolean) =>
+    isStray({ x: 0, y: 0, time: time + after }, on, { ...CALM, everyTapCounts });
+  expect([tap('Next', 0, true), tap('Done', 200, true), tap('Delete', 400, false)]).toEqual([
+    false,
+    false,
+    true,
+  ]);
 });

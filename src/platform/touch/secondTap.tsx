@@ -6,6 +6,7 @@ import {
   type RefObject,
   useContext,
   useLayoutEffect,
+  useMemo,
   useRef,
   useState,
 } from 'react';
@@ -23,12 +24,10 @@ const HEARD_LATE_MS = 5000;
 const ANSWERED_MS = 150;
 const SAME_PLACE = 24;
 
-/** True around the pieces of a game of quick fingers, where every tap counts. */
-export const EveryTapCounts = createContext(false);
-
 interface Subject {
   value?: string;
   moves?: boolean;
+  everyTapCounts?: boolean;
   changedAt: number;
   /** Since when the rows in it stand where others did. */
   rowsAt?: Map<string, number>;
@@ -66,6 +65,21 @@ export function TapSubject({ value, moves, quick, uncalled, children }: TapSubje
     subject.value = value;
     if (!quick) subject.changedAt = performance.now();
   }, [subject, value, quick]);
+  return <Concerned value={subject}>{children}</Concerned>;
+}
+
+interface EveryTapCountsProps {
+  value: boolean;
+  children?: ReactNode;
+}
+
+/** Around what people tap as fast as they can: the pieces of a game, or what each tap turns to the next. */
+export function EveryTapCounts({ value, children }: EveryTapCountsProps) {
+  const within = useContext(Concerned);
+  const subject = useMemo(
+    () => ({ moves: true, everyTapCounts: value, changedAt: -Infinity, within }),
+    [value, within],
+  );
   return <Concerned value={subject}>{children}</Concerned>;
 }
 
@@ -111,6 +125,9 @@ const isUnread = ({ value = '', changedAt, within }: Subject, time: number): boo
   isJust(changedAt, time) ||
   (within !== undefined && (isJust(within.rowsAt?.get(value), time) || isUnread(within, time)));
 
+const allCount = ({ everyTapCounts, within }: Subject): boolean =>
+  everyTapCounts ?? (within !== undefined && allCount(within));
+
 const concern = ({ value, moves, within }: Subject): string | undefined =>
   moves && within ? concern(within) : value;
 
@@ -155,11 +172,11 @@ let last: (Touch & { meaning: string; instead?: string }) | undefined;
  * and by then the first tap may have put another button under their finger. Asked once for each tap, which it remembers.
  * Taps on a button that does not answer count too: on a slow line people go on tapping until something else stands there.
  */
-export function isStray(tap: Touch, button: string, subject?: Subject, cameAt = -Infinity): boolean {
+export function isStray(tap: Touch, button: string, subject: Subject, cameAt = -Infinity): boolean {
   heardAt = performance.now();
-  const meaning = `${withoutCounts(button)} ${subject && concern(subject)}`;
+  const meaning = `${withoutCounts(button)} ${concern(subject)}`;
   const again = last && tap.time - last.time < HEARD_LATE_MS && distance(tap, last) < SAME_PLACE;
-  if (last && again && last.meaning !== meaning) {
+  if (last && again && last.meaning !== meaning && !allCount(subject)) {
     const readFrom = Math.max(last.time, cameAt, sceneFrom);
     if (tap.time - readFrom < UNREAD_MS) {
       // Whoever goes on tapping has read it in the end. Of what has only moved or changed, the first tap on it tells since when.
@@ -169,5 +186,5 @@ export function isStray(tap: Touch, button: string, subject?: Subject, cameAt = 
     }
   }
   last = { ...tap, meaning };
-  return subject !== undefined && isUnread(subject, tap.time);
+  return isUnread(subject, tap.time) && !allCount(subject);
 }

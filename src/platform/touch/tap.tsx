@@ -2,7 +2,7 @@ import { useContext, useRef } from 'react';
 import { type GestureResponderEvent, Pressable, type View } from 'react-native';
 import { LabelWords } from '../text/labelWords';
 import { textOf } from '../text/textOf';
-import { Concerned, EveryTapCounts, isOn, isStray, useCameAt } from './secondTap';
+import { Concerned, isOn, isStray, useCameAt } from './secondTap';
 import { SilentTaps } from './silentTaps';
 import type { TapProps } from './tapTypes';
 import { touchOf } from './touches';
@@ -30,7 +30,6 @@ export function Tap({
   ...props
 }: TapProps) {
   const area = useRef<View>(null);
-  const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(Concerned);
   const on = isOn({ role: props.role, selected, checked });
   const cameAt = useCameAt(label ?? textOf(props.children), on);
@@ -39,7 +38,7 @@ export function Tap({
   const answers = Boolean(onPress ?? onPressAt ?? onHold ?? props.onLongPress);
   const strays = (event: GestureResponderEvent) => {
     const button = `${props.role} ${label ?? textOf(props.children)} ${on}`;
-    return !everyTapCounts && isStray(touchOf(event), button, subject, cameAt.current);
+    return isStray(touchOf(event), button, subject, cameAt.current);
   };
   const press = (event?: GestureResponderEvent) => {
     // A screen reader presses without a touch, and cannot hold.

@@ -11,7 +11,7 @@ import { LabelWords } from '../text/labelWords';
 import { textOf } from '../text/textOf';
 import { ground, webElement } from '../views/webElement';
 import { placeInFrame } from '../window/frame';
-import { Concerned, EveryTapCounts, isOn, isStray, useCameAt } from './secondTap';
+import { Concerned, isOn, isStray, useCameAt } from './secondTap';
 import type { TapProps } from './tapTypes';
 
 const noMargin = { tap: '0' };
@@ -136,7 +136,6 @@ export function Tap({
   children,
 }: TapProps) {
   const [pressed, setPressed] = useState(false);
-  const everyTapCounts = useContext(EveryTapCounts);
   const subject = useContext(Concerned);
   const inWords = useContext(LabelWords);
   const on = isOn({ role, selected, checked });
@@ -153,7 +152,7 @@ export function Tap({
     const { clientX: x, clientY: y, timeStamp: time, detail, currentTarget } = event;
     const words = `${role} ${label ?? currentTarget.textContent} ${on}`;
     // Keys and screen readers click without a pointer.
-    const stray = detail > 0 && !everyTapCounts && isStray({ x, y, time }, words, subject, cameAt.current);
+    const stray = detail > 0 && isStray({ x, y, time }, words, subject, cameAt.current);
     // A click on a button that does not answer ends there.
     if (stray || disabled) event.stopPropagation();
     else act(event, detail > 0);

@@ -5,6 +5,7 @@ import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { EveryTapCounts } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Path, Svg } from '@/platform/views/svg';
 import { Overlay } from '@/platform/window/Overlay';
@@ -71,44 +72,47 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
 
   return (
     <Overlay aria-label={pick(step.title)} onClose={close} style={styles.layer}>
-      <Tap role="button" label="Next tour step" onPress={next} style={StyleSheet.absoluteFill}>
-        <Svg width={width} height={height}>
-          <Path
-            d={spotlightPath(width, height, spotlight)}
-            fill="#000"
-            fillOpacity={0.62}
-            fillRule="evenodd"
-          />
-          {spotlight && (
+      {/* The card moves with each step, and whoever hurries taps on wherever it was. */}
+      <EveryTapCounts value>
+        <Tap role="button" label="Next tour step" onPress={next} style={StyleSheet.absoluteFill}>
+          <Svg width={width} height={height}>
             <Path
-              d={spotlightPath(0, 0, spotlight)}
-              fill="none"
-              stroke="#fff"
-              strokeOpacity={0.6}
-              strokeWidth={1.5}
+              d={spotlightPath(width, height, spotlight)}
+              fill="#000"
+              fillOpacity={0.62}
+              fillRule="evenodd"
             />
-          )}
-        </Svg>
-      </Tap>
-      <View style={[styles.card, place, { backgroundColor: theme.token('bg') }]}>
-        <ScrollView style={{ maxHeight }}>
-          {/* The first card says that a tap anywhere goes on: mostly it is the card that people tap. */}
-          <Tap extra onPress={next} style={styles.content}>
-            <Text size={23} weight="bold" tone="fg">
-              {pick(step.title)}
-            </Text>
-            <Text aria-live="polite" size={16} tone="quiet" style={styles.body}>
-              {body}
-            </Text>
-            <View style={styles.buttons}>
-              {/* First, or "Back" would come under the finger that goes on. */}
-              <Action label={index === SHELL_TOUR_STEPS.length - 1 ? 'Done' : 'Next'} onPress={next} />
-              {index > 0 && <Action quiet label="Back" onPress={() => go(index - 1)} />}
-              <Action quiet label="Skip tour" onPress={close} />
-            </View>
-          </Tap>
-        </ScrollView>
-      </View>
+            {spotlight && (
+              <Path
+                d={spotlightPath(0, 0, spotlight)}
+                fill="none"
+                stroke="#fff"
+                strokeOpacity={0.6}
+                strokeWidth={1.5}
+              />
+            )}
+          </Svg>
+        </Tap>
+        <View style={[styles.card, place, { backgroundColor: theme.token('bg') }]}>
+          <ScrollView style={{ maxHeight }}>
+            {/* The first card says that a tap anywhere goes on: mostly it is the card that people tap. */}
+            <Tap extra onPress={next} style={styles.content}>
+              <Text size={23} weight="bold" tone="fg">
+                {pick(step.title)}
+              </Text>
+              <Text aria-live="polite" size={16} tone="quiet" style={styles.body}>
+                {body}
+              </Text>
+              <View style={styles.buttons}>
+                {/* First, or "Back" would come under the finger that goes on. */}
+                <Action label={index === SHELL_TOUR_STEPS.length - 1 ? 'Done' : 'Next'} onPress={next} />
+                {index > 0 && <Action quiet label="Back" onPress={() => go(index - 1)} />}
+                <Action quiet label="Skip tour" onPress={close} />
+              </View>
+            </Tap>
+          </ScrollView>
+        </View>
+      </EveryTapCounts>
     </Overlay>
   );
 }
