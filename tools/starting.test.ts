@@ -12,6 +12,7 @@ import { buildServer } from './setup.mjs';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'zemb-'));
 const damaged = path.join(folder, 'damaged');
+const shut = path.join(folder, 'shut');
 const busy = createServer();
 let port: number;
 const envWith = (settings: object) => ({
@@ -26,6 +27,8 @@ beforeAll(async () => {
   buildServer();
   mkdirSync(damaged);
   writeFileSync(databaseIn(damaged), 'no database '.repeat(999));
+  // As a file of another user is to everybody but root.
+  mkdirSync(path.join(shut, 'zemb.db-lock'), { recursive: true });
   busy.listen(0, '127.0.0.1');
   await once(busy, 'listening');
   ({ port } = busy.address() as AddressInfo);
@@ -37,7 +40,9 @@ afterAll(() => {
 
 test.concurrent.each([
   ['a port in use', () => ({ PORT: String(port) }), 'in use'],
+  ["another computer's address", () => ({ HOST: '192.0.2.1', DATA_DIR: `${folder}/other` }), 'HOST'],
   ['a damaged database', () => ({ DATA_DIR: damaged }), 'damaged'],
+  ['data that cannot be opened', () => ({ DATA_DIR: shut }), 'belong'],
   ['an address without its beginning', () => ({ PUBLIC_ORIGIN: 'zemb.example:4600' }), 'PUBLIC_ORIGIN'],
   ['a wrong proxy', () => ({ TRUSTED_PROXIES: 'the-proxy' }), 'TRUSTED_PROXIES'],
 ])('%s is told in one line, and the server does not start', async (_, settings, word) => {

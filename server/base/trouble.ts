@@ -11,6 +11,10 @@ const isFull = (error: unknown) => ['ENOSPC', 'SQLITE_FULL'].includes(codeOf(err
 /** What no other version of the server could read either. */
 export const isUnreadable = (error: unknown) => /^SQLITE_(CORRUPT|NOTADB|IOERR)/.test(codeOf(error));
 
+/** The database has no code for it. */
+const isForbidden = (error: unknown) =>
+  ['EACCES', 'EPERM'].includes(codeOf(error)) || /Unable to open/.test((error as Error).message);
+
 /** An error for the console. It needs no trace where the code is not to blame. */
 export const told = (error: unknown) => (isFull(error) ? 'The disk is full.' : error);
 
@@ -19,6 +23,10 @@ export function remedyFor(error: unknown, { dataDir, port }: { dataDir: string; 
   if (error instanceof CannotStart) return error.message;
   if (codeOf(error) === 'EADDRINUSE')
     return `Port ${port} is in use. Stop the program that has it, or name another one in PORT.`;
+  if ((error as { syscall?: string }).syscall === 'listen')
+    return `${(error as Error).message}. HOST must be an address of this computer, and PORT a free number above 1023.`;
+  if (isForbidden(error))
+    return `The server cannot open its data in ${dataDir}. Does all of it belong to the user who starts the server?`;
   if (isFull(error)) return `The disk that holds ${dataDir} is full. Make room on it first.`;
   if (codeOf(error).startsWith('SQLITE_IOERR'))
     return `The disk that holds ${dataDir} is full, or does not work.`;
