@@ -111,7 +111,7 @@ export function meantFor(reader: Reader): Sql {
 export const seenBy = (userId: string): Sql => sql`EXISTS (SELECT 1 FROM boofView
   WHERE boofView.boofId = boof.id AND boofView.userId = ${userId} AND isInSight AND seenAt <= ${clock.date()})`;
 
-export const vanished = () => gone('This Poof has vanished.', 410);
+export const vanished = (status = 410) => gone('This Poof has vanished.', status);
 
 export const findBoof = (store: Store, reader: Reader, id: string) =>
   store.get<StoredBoof>(

@@ -173,7 +173,7 @@ test('a Poof that is deleted or a day old takes its file and its replies with it
   expect(storedFiles()).toBe(1);
 
   await clock.advance(DAY);
-  expect(await status(mona, `GET ${aged}/photo`)).toBe(410);
+  expect(await status(mona, `GET ${aged}/photo`)).toBe(404);
   expect(storedFiles()).toBe(0);
 });
 
@@ -186,7 +186,7 @@ test('a Poof that was discarded does not come, or goes again; others do', async 
   expect(await status(sami, `POST ${BOOFS}/discard`, { key: 'heard late' })).toBe(200);
   expect(await status(sami, `GET ${BOOFS}/${boofId}/photo`)).toBe(200);
   for (const key of ['heard late', 'heard late', 'still on its way']) expect(await discard(key)).toBe(200);
-  expect(await status(sami, `GET ${BOOFS}/${boofId}/photo`)).toBe(410);
+  expect(await status(sami, `GET ${BOOFS}/${boofId}/photo`)).toBe(404);
   for (const key of ['heard late', 'still on its way']) expect((await send(key)).status).toBe(404);
   expect(await groups(sami)).toMatchObject([{ totalCount: 1 }]);
   await clock.advance(MINUTE);

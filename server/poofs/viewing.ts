@@ -47,7 +47,9 @@ export function routes(app: FastifyInstance, house: House) {
   app.get<BoofPath>(`${BOOFS}/:id/photo`, async ({ viewer, params, query }, reply) => {
     const isPreview = query.variant === 'preview';
     const photo = await store.transaction(async () => {
-      const boof = await boofFor(store, viewer, params.id);
+      const boof = await findBoof(store, viewer, params.id);
+      // Only of one that was seen the app says that this was its one time, and that replies stay open.
+      if (!boof) throw vanished(404);
       if (await hasSeen(store, viewer.id, boof.id)) throw vanished();
       if (!isPreview && boof.authorId !== viewer.id) {
         await markSeen(store, boof.id, viewer.id, new Date(clock.now() + PATIENCE), false);

@@ -135,10 +135,9 @@ export async function fetchBoofPhoto(userId: string, boofId: string, preview = f
     // Until the server knows, it would hand out once more what may be seen only once.
     if (await wasSeen(userId, boofId)) return { kind: 'vanished' };
     const answer = await send(address, { cache: 'no-store', headers: headers() });
-    if (answer.status === 410) {
-      refreshAfterChange();
-      return { kind: 'vanished' };
-    }
+    const wasItsTime = answer.status === 410;
+    if (wasItsTime || answer.status === 404) refreshAfterChange();
+    if (wasItsTime) return { kind: 'vanished' };
     if (!answer.ok) throw new Error(refusalIn(await answer.text()));
     const data = await dataUrl(await answer.blob()).catch(() => {
       throw new Error('Could not decode photo.');
