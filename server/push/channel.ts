@@ -171,7 +171,7 @@ async function clearShade(house: House, installation: string): Promise<void> {
   }
 }
 
-/** On the devices of one person, or on all: a post that was deleted or narrowed tells nobody by itself. */
+/** On the devices of one person, or on all: what a block hides, or time ends, tells nobody by itself. */
 export async function clearShades(house: House, userId?: string): Promise<void> {
   const devices = userId
     ? await house.store.all<{ installation: string }>(
