@@ -59,7 +59,7 @@ export function routes(app: FastifyInstance, house: House) {
       await tellOfReport(house, viewer.id, {
         reason: asked.reason,
         userId: reportedId,
-        link: `zemb://arcade/room/${table.id}`,
+        about: `arcade/room/${table.id}`,
       });
     };
     if (asked.action === 'report_room') await keep('table');

@@ -53,7 +53,7 @@ async function rename(house: House, own: Membership, name: string) {
 async function report(house: House, own: Membership, reason: ReportReason, followUp: FollowUp) {
   await house.store.run(sql`INSERT OR IGNORE INTO conversationReport (conversationId, userId, reason, createdAt)
     VALUES (${own.id}, ${own.userId}, ${reason}, ${clock.date()})`);
-  await tellOfReport(house, own.userId, { reason, userId: own.otherId, link: `zemb://chat/${own.id}` });
+  await tellOfReport(house, own.userId, { reason, userId: own.otherId, about: `chat/${own.id}` });
   if (!own.otherId) return;
   if (followUp === 'block') await shutOut(house, own.userId, own.otherId);
   else if (followUp === 'unfriend') await unfriend(house, own.userId, own.otherId);

@@ -115,7 +115,7 @@ export function routes(app: FastifyInstance, house: House) {
     const { reason } = read(reported, body);
     await store.run(sql`INSERT OR IGNORE INTO boofReport (boofId, userId, reportedId, reason, caption, createdAt)
       VALUES (${id}, ${userId}, ${authorId}, ${reason}, ${caption}, ${clock.date()})`);
-    await tellOfReport(house, userId, { reason, userId: authorId, link: `zemb://boofs/${id}` });
+    await tellOfReport(house, userId, { reason, userId: authorId, about: `boofs/${id}` });
   });
 
   async function checkAuthor(viewer: Viewer, boofId: string) {

@@ -41,7 +41,7 @@ export async function report(
   if (subject.writerId === viewer.id) throw new Refusal(422, 'You cannot report what you wrote yourself.');
   await house.store.run(sql`INSERT OR REPLACE INTO postReport (postId, subjectId, reporterId, reason, words, createdAt)
     VALUES (${postId}, ${subject.id}, ${viewer.id}, ${reason}, ${subject.body}, ${clock.date()})`);
-  await tellOfReport(house, viewer.id, { reason, userId: subject.writerId, link: `zemb://post/${postId}` });
+  await tellOfReport(house, viewer.id, { reason, userId: subject.writerId, about: `zemb://post/${postId}` });
 }
 
 /** Takes a post out of one reader's timeline, with the rest of its chain. */

@@ -18,21 +18,21 @@ export interface Report {
   reason: keyof typeof REASONS;
   /** Who is reported. */
   userId?: string | null;
-  /** What is: "zemb://post/…". */
-  link?: string;
+  /** What is. Only a post can be opened by its link. */
+  about?: string;
 }
 
 /** The staff hears of every report. The words that it is about stay with it: here they would outlast their deletion. */
-export async function tellOfReport(house: House, reporterId: string, { reason, userId, link }: Report) {
+export async function tellOfReport(house: House, reporterId: string, { reason, userId, about }: Report) {
   const { store } = house;
   const person = await store.get<{ username: string }>(sql`SELECT username FROM user WHERE id = ${userId}`);
   const reporter = (await viewerWithId(store, reporterId))!;
-  const about = [person && `@${person.username}`, link].filter(Boolean).join(' ');
+  const subject = [person && `@${person.username}`, about].filter(Boolean).join(' ');
   const isArabic = (await localeOf(store, reporter)).startsWith('ar');
   const why = sentence(REASONS[reason], isArabic);
   await tellSupport(
     house,
     reporterId,
-    isArabic ? `أبلّغ عن ${about} (${why})` : `I am reporting ${about} (${why})`,
+    isArabic ? `أبلّغ عن ${subject} (${why})` : `I am reporting ${subject} (${why})`,
   );
 }

@@ -170,6 +170,6 @@ test('the staff hears of every report, in the language of whoever sends it', asy
   expect((await staff.call(`GET ${thread}`)).body.messages.map(({ body }: SupportMessage) => body)).toEqual([
     `I am reporting @troll zemb://post/${postId} (harassment)`,
     'I am reporting @troll (spam)',
-    `أبلّغ عن zemb://arcade/room/${room.id} (سبب ثاني)`,
+    `أبلّغ عن arcade/room/${room.id} (سبب ثاني)`,
   ]);
 });
