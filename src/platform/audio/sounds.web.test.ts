@@ -39,9 +39,8 @@ beforeEach(() => {
 
 it('what the browser holds back until the next touch is not heard then, but music is, and as loud as it is meant', async () => {
   loadSound('message.mp3')();
-  const begin = allow;
   await vi.advanceTimersByTimeAsync(60_000);
-  begin();
+  allow();
   await vi.advanceTimersByTimeAsync(0);
   expect(heard).toEqual([]);
 

@@ -32,9 +32,11 @@ function prepare(file: SoundFile, volume: number, loop: boolean) {
   let sound: AudioBuffer | undefined;
   return async (isWanted: () => boolean): Promise<AudioBufferSourceNode | undefined> => {
     mixer ??= openMixer();
-    const awake = mixer.resume();
+    // An iPhone allows it only within the touch that asks for it.
+    void mixer.resume();
     sound ??= await read(file, mixer);
-    await awake;
+    // On a slow line it has gone to rest meanwhile.
+    await mixer.resume();
     if (!isWanted()) return undefined;
     const source = new AudioBufferSourceNode(mixer, { buffer: sound, loop });
     source.connect(new GainNode(mixer, { gain: volume })).connect(mixer.destination);
