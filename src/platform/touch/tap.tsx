@@ -32,12 +32,13 @@ export function Tap({
   const area = useRef<View>(null);
   const subject = useContext(Concerned);
   const on = isOn({ role: props.role, selected, checked });
-  const cameAt = useCameAt(label ?? textOf(props.children), on);
+  const named = label ?? textOf(props.children);
+  const cameAt = useCameAt(named, on);
   const silent = useContext(SilentTaps);
   const inWords = useContext(LabelWords);
   const answers = Boolean(onPress ?? onPressAt ?? onHold ?? props.onLongPress);
   const strays = (event: GestureResponderEvent) => {
-    const button = `${props.role} ${label ?? textOf(props.children)} ${on}`;
+    const button = `${props.role} ${named} ${on}`;
     return isStray(touchOf(event), button, subject, cameAt.current);
   };
   const press = (event?: GestureResponderEvent) => {
