@@ -201,6 +201,10 @@ test('a Poof in the making outlives the app, and goes once its maker throws it a
     await type('Caption', caption);
   }
   await make('At the harbour');
+  await comeToFront(false);
+  await settle();
+  await comeToFront(true);
+  await settle();
   await press('Text');
   await type('Text on the photo', 'Half a wo');
   // Somebody calls.

@@ -49,9 +49,10 @@ export function useKeptPoof(poof: BegunPoof) {
 
   /** As it is now, but for one that was sent: it lies there as the picture that it became. */
   const keep = useLatest(async () => {
+    // One in the making counts as "sending" too while this tab holds it.
     const isSending = outgoingBoofs
       .held(CREATOR)
-      .some((held) => held.key === key && held.state === 'sending');
+      .some((held) => held.key === key && held.state === 'sending' && !held.isUnfinished);
     if (isChanged && !isSending && userId && accountScope(userId)) {
       const record = { key, place: CREATOR, path: '', body: {}, isUnfinished: true, draft: poof } as const;
       keeping.current = outgoingBoofs.reserve(userId, { ...record, file: { uri: photo } }).catch(() => {});
