@@ -31,7 +31,7 @@ const CASES: [name: string, taps: Tap[], stray: boolean[]][] = [
     'a pile from which somebody else has just drawn',
     [
       { after: 0, on: 'Draw, 9 left' },
-      { after: 900, on: 'Draw, 8 left', stood: 100 },
+      { after: 900, on: 'Draw, 8 left' },
     ],
     [false, false],
   ],
@@ -40,6 +40,14 @@ const CASES: [name: string, taps: Tap[], stray: boolean[]][] = [
     [
       { after: 0, on: 'Share' },
       { after: 300, on: 'Create' },
+    ],
+    [false, true],
+  ],
+  [
+    'the next card of the hand, which has moved up',
+    [
+      { after: 0, on: '7 hearts' },
+      { after: 300, on: '8 hearts' },
     ],
     [false, true],
   ],

@@ -174,7 +174,7 @@ let last: (Touch & { meaning: string; instead?: string }) | undefined;
  */
 export function isStray(tap: Touch, button: string, subject: Subject, cameAt = -Infinity): boolean {
   heardAt = performance.now();
-  const meaning = `${withoutCounts(button)} ${concern(subject)}`;
+  const meaning = `${button} ${concern(subject)}`;
   const again = last && tap.time - last.time < HEARD_LATE_MS && distance(tap, last) < SAME_PLACE;
   if (last && again && last.meaning !== meaning && !allCount(subject)) {
     const readFrom = Math.max(last.time, cameAt, sceneFrom);
