@@ -22,10 +22,16 @@ export interface Report {
   about?: string;
 }
 
-/** The staff hears of every report. The words that it is about stay with it: here they would outlast their deletion. */
+/**
+ * The staff hears of a report, unless it is about one of them, who would read it: that one waits in the database. So do the
+ * words that it is about, for here they would outlast their deletion.
+ */
 export async function tellOfReport(house: House, reporterId: string, { reason, userId, about }: Report) {
   const { store } = house;
-  const person = await store.get<{ username: string }>(sql`SELECT username FROM user WHERE id = ${userId}`);
+  const person = await store.get<{ username: string; isAdmin: number }>(
+    sql`SELECT username, isAdmin FROM user WHERE id = ${userId}`,
+  );
+  if (person?.isAdmin) return;
   const reporter = (await viewerWithId(store, reporterId))!;
   const subject = [person && `@${person.username}`, about].filter(Boolean).join(' ');
   const isArabic = (await localeOf(store, reporter)).startsWith('ar');

@@ -151,7 +151,7 @@ test('the answers to a published form are read', async () => {
   ]);
 });
 
-test('the staff hears of every report, in the language of whoever sends it', async () => {
+test('the staff hears of every report but those about themselves, in the language of whoever sends it', async () => {
   const [ada, troll] = [await server.person('ada'), await server.person('troll')];
   const staff = await server.person('house', { role: 'management' });
   await server.befriend(ada.id, troll.id);
@@ -162,6 +162,7 @@ test('the staff hears of every report, in the language of whoever sends it', asy
   // The second time as after a lost answer.
   for (let tries = 0; tries < 2; tries += 1)
     await ada.call('POST /api/mobile/profiles/troll', { action: 'report', reason: 'spam' });
+  await ada.call('POST /api/mobile/profiles/house', { action: 'report', reason: 'harassment' });
   await ada.call('POST /api/mobile/preferences', { settings: { locale: 'ar-SA' } });
   await ada.call(`POST ${ROOMS}/${room.id}/safety`, { action: 'report_room', reason: 'other' });
 

@@ -139,7 +139,7 @@ export const isOn = ({ role, selected, checked }: TapProps): boolean | undefined
   role === 'tab' ? undefined : (selected ?? checked);
 
 /** A count in its words changes by itself, as others draw, vote or react, and leaves a button what it is. */
-const withoutCounts = (words: string) => words.replace(/\d+/g, '');
+const withoutCounts = (words: string) => words.replace(/\p{Nd}+/gu, '');
 
 /** Since when the button that calls this means what it does: it came then, or changed its words, or was turned on or off. */
 export function useCameAt(words: string, on?: boolean): RefObject<number> {
