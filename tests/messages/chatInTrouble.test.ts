@@ -9,6 +9,7 @@ import {
   onNextSend,
   slowDisk,
   tapTwice,
+  tapUnread,
   test,
   turnTo,
 } from '../app';
@@ -250,6 +251,13 @@ test('what is passed on without a connection waits in the conversation it was me
   }
   await noura.goto('/messages');
   await noura.getByText('Not sent: And at this').click();
+  // One that fails again takes the place of the one above.
+  const again = await holdNext(noura, SENDS);
+  await tapAgain(noura, 'And at this').click();
+  await again.running;
+  await tapUnread(noura, button(noura, 'Delete'), 'Tap to try againAnd at this');
+  again.cut();
+  await expect(button(noura, 'Delete')).toHaveCount(2);
   // The one above comes down under the finger.
   await tapTwice(button(noura, 'Delete').nth(1));
   await tapAgain(noura, 'Look at this').click();

@@ -1,6 +1,6 @@
 import { useCopy } from '@/design/copy';
 import { WordsToCopy } from '@/design/states/WordsToCopy';
-import { Rows } from '@/platform/touch/secondTap';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { type OutgoingMessage, useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { messageSummary } from '../thread/chatMessage';
 import { QuoteBar } from '../thread/QuoteBar';
@@ -23,8 +23,8 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
     ({ state, key }) => state !== 'sending' && !elsewhere.includes(key),
   );
   return (
-    // As one goes, the others move.
-    <Rows>
+    // They stand on the field: as one comes or goes below, the others move.
+    <TapSubject value={unsent.map(({ key }) => key).join()}>
       {unsent.map((message) => (
         <QuoteBar
           key={message.key}
@@ -35,7 +35,7 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
           onClose={() => discard(message)}
         />
       ))}
-    </Rows>
+    </TapSubject>
   );
 }
 
