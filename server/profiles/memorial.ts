@@ -1,9 +1,9 @@
 import type { Memorial } from '@/core/seals/prayerCards';
+import type { Pair } from '@/design/sentence';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
-import { localeOf } from '../settings/settings';
 import type { Person } from './person';
 
 const CARDS = ['forgive', 'tasbih', 'shahada'];
@@ -32,10 +32,10 @@ export async function pray(store: Store, viewer: Viewer, person: Person, card: s
 }
 
 /** What a friend who reports a passing says to the support. */
-export async function passingNote(store: Store, viewer: Viewer, { username }: Person): Promise<string> {
-  const arabic = (await localeOf(store, viewer)).startsWith('ar');
-  return arabic ? `أبلّغ عن وفاة @${username}` : `I am reporting the passing of @${username}`;
-}
+export const passingNote = ({ username }: Person): Pair => [
+  `I am reporting the passing of @${username}`,
+  `أبلّغ عن وفاة @${username}`,
+];
 
 /** The file names by which the app knows the avatars that it draws in mourning. */
 export async function memorialAvatars(store: Store): Promise<string[]> {

@@ -19,7 +19,7 @@ import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { isAskedBy } from '../messages/conversations';
 import { notify } from '../notifications/notify';
-import { tellSupport } from '../support';
+import { tellFor } from '../support';
 import { tellOfReport } from '../support/reports';
 import { passingNote, pray } from './memorial';
 import { type Person, personCalled } from './person';
@@ -76,7 +76,7 @@ async function act(house: House, viewer: Viewer, person: Person, asked: ProfileA
     case 'reportPassing':
       if (person.friendStatus !== 'friends') throw new Refusal(422, 'Only friends can report a passing.');
       await report('passing');
-      return tellSupport(house, viewer.id, await passingNote(store, viewer, person));
+      return tellFor(house, viewer, passingNote(person));
     case 'pray':
       if (person.isWithheld) throw notFound('This profile is not available.');
       return pray(store, viewer, person, asked.card);

@@ -3,9 +3,8 @@ import { z } from 'zod';
 import { clock } from '../base/clock';
 import { once } from '../base/once';
 import { sql } from '../base/sql';
-import { tellSupport } from '../support';
+import { tellFor, tellSupport } from '../support';
 import { command } from './command';
-import { localeOf } from './settings';
 
 export const tables = `
   CREATE TABLE deletionRequest (
@@ -21,8 +20,7 @@ export const requestDeletion = command<'deleteAccount'>()(
       await store.run(
         sql`INSERT OR IGNORE INTO deletionRequest (userId, createdAt) VALUES (${viewer.id}, ${clock.date()})`,
       );
-      const isArabic = (await localeOf(store, viewer)).startsWith('ar');
-      await tellSupport(house, viewer.id, isArabic ? 'أبي أحذف حسابي.' : 'Please delete my account.');
+      await tellFor(house, viewer, ['Please delete my account.', 'أبي أحذف حسابي.']);
     }),
 );
 

@@ -19,6 +19,7 @@ import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { type FileKind, keepFiles } from '../files/files';
 import { receiveFile } from '../files/receive';
+import { tellFor } from '../support';
 
 export const ideaTable = `
   CREATE TABLE stickerIdea (
@@ -88,6 +89,7 @@ export function ideaRoutes(app: FastifyInstance, house: House) {
       await store.run(sql`INSERT INTO stickerIdea (id, userId, url, caption, createdAt)
         VALUES (${id}, ${ownerId}, ${url}, ${caption || null}, ${clock.date()})`);
       await keepFiles(store, ideaPictures, { id, ownerId }, [url]);
+      await tellFor(house, request.viewer, ['I am suggesting a sticker.', 'أقترح ستكر.']);
       return id;
     });
     return { ok: true };

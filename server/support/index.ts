@@ -1,6 +1,7 @@
 /** Each member has one thread with the support. The admins are the staff; either side hears of the other in the inbox. */
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import type { Pair } from '@/design/sentence';
 import {
   SUPPORT,
   SUPPORT_NAME,
@@ -20,6 +21,7 @@ import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { notify } from '../notifications/notify';
 import { shownName } from '../people/names';
+import { localeOf } from '../settings/settings';
 import { tellOfWaiting } from './admins';
 
 const tables = `
@@ -135,6 +137,16 @@ export const tellSupport = (house: House, userId: string, body: string, earlier?
     await refuseFlood(house.store, thread.id, userId);
     return write(house, thread, userId, body);
   });
+
+/** The same in words of the app's own, in the language of whoever they come from. */
+export async function tellFor(
+  house: House,
+  viewer: Pick<Viewer, 'id' | 'locale'>,
+  [en, ar]: Pair,
+): Promise<void> {
+  const isArabic = (await localeOf(house.store, viewer)).startsWith('ar');
+  await tellSupport(house, viewer.id, isArabic ? ar : en);
+}
 
 function routes(app: FastifyInstance, house: House) {
   const { store } = house;

@@ -1,9 +1,8 @@
-import { type Pair, sentence } from '@/design/sentence';
+import type { Pair } from '@/design/sentence';
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
 import { viewerWithId } from '../base/viewer';
-import { localeOf } from '../settings/settings';
-import { tellSupport } from '.';
+import { tellFor } from '.';
 
 const REASONS = {
   spam: ['spam', 'سبام'],
@@ -34,11 +33,6 @@ export async function tellOfReport(house: House, reporterId: string, { reason, u
   if (person?.isAdmin) return;
   const reporter = (await viewerWithId(store, reporterId))!;
   const subject = [person && `@${person.username}`, about].filter(Boolean).join(' ');
-  const isArabic = (await localeOf(store, reporter)).startsWith('ar');
-  const why = sentence(REASONS[reason], isArabic);
-  await tellSupport(
-    house,
-    reporterId,
-    isArabic ? `أبلّغ عن ${subject} (${why})` : `I am reporting ${subject} (${why})`,
-  );
+  const [why, whyAr] = REASONS[reason];
+  await tellFor(house, reporter, [`I am reporting ${subject} (${why})`, `أبلّغ عن ${subject} (${whyAr})`]);
 }

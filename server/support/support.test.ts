@@ -1,10 +1,13 @@
+import { readFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { ROOMS } from '@/android/arcade/table/room';
 import type { NotificationItem } from '@/inbox/notification';
+import { STICKER_IDEAS } from '@/support/stickerIdeas';
+import { BLANK_FORM, TEAM_APPLICATIONS } from '@/support/team/application';
 import { SUPPORT, type SupportMessage } from '@/support/threads/conversation';
 import { sql } from '../base/sql';
 import { part, restrict } from '../people/friends';
-import { type Call, startServer, type TestServer } from '../testing';
+import { type Call, formWith, startServer, type TestServer } from '../testing';
 import { hasAdmin, makeAdmin } from './admins';
 import { tellSupport } from './index';
 
@@ -151,7 +154,7 @@ test('the answers to a published form are read', async () => {
   ]);
 });
 
-test('the staff hears of every report but those about themselves, in the language of whoever sends it', async () => {
+test('the staff hears of every application, idea and report but those about themselves, in its sender’s language', async () => {
   const [ada, troll] = [await server.person('ada'), await server.person('troll')];
   const staff = await server.person('house', { role: 'management' });
   await server.befriend(ada.id, troll.id);
@@ -166,11 +169,22 @@ test('the staff hears of every report but those about themselves, in the languag
   await ada.call('POST /api/mobile/preferences', { settings: { locale: 'ar-SA' } });
   await ada.call(`POST ${ROOMS}/${room.id}/safety`, { action: 'report_room', reason: 'other' });
 
+  await ada.call(`POST ${TEAM_APPLICATIONS}`, {
+    ...BLANK_FORM,
+    experience: ['it'],
+    experienceYears: '1_3',
+    hours: '4_7',
+    reason: 'I like helping.',
+  });
+  await ada.call(`POST ${STICKER_IDEAS}`, formWith(readFileSync('server/demo/pictures/stickers/fox.webp')));
   const [news] = await inbox(staff);
   const thread = news.replace('support_request /support', SUPPORT);
-  expect((await staff.call(`GET ${thread}`)).body.messages.map(({ body }: SupportMessage) => body)).toEqual([
+  const { messages } = (await staff.call(`GET ${thread}`)).body;
+  expect(messages.map(({ body }: SupportMessage) => body)).toEqual([
     `I am reporting @troll zemb://post/${postId} (harassment)`,
     'I am reporting @troll (spam)',
     `أبلّغ عن arcade/room/${room.id} (سبب ثاني)`,
+    'أبي أنضم لفريق زمب.',
+    'أقترح ستكر.',
   ]);
 });

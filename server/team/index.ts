@@ -28,6 +28,7 @@ import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { tellFor } from '../support';
 import { OATH } from './oath';
 
 const tables = `
@@ -87,7 +88,8 @@ const insertion = (userId: string, { role, ...answers }: TeamApplicationForm, st
     VALUES (${id}, ${userId}, ${role}, ${JSON.stringify(answers)}, ${status}, ${clock.date()})`;
 
 /** `earlier` is the application that this one corrects. Answers its id. */
-async function apply(store: Store, viewer: Viewer, form: TeamApplicationForm, earlier?: string) {
+async function apply(house: House, viewer: Viewer, form: TeamApplicationForm, earlier?: string) {
+  const { store } = house;
   const problem = form.role === 'staff' && !form.track ? 'Choose a track.' : formProblem(form)?.[0];
   if (problem) throw new Refusal(400, problem);
   return store.transaction(async () => {
@@ -102,6 +104,7 @@ async function apply(store: Store, viewer: Viewer, form: TeamApplicationForm, ea
       sql`DELETE FROM teamApplication WHERE userId = ${viewer.id} AND status = 'withdrawn'`,
       insertion(viewer.id, formToSend(form), 'pending', id),
     ]);
+    await tellFor(house, viewer, ['I would like to join the Zemb team.', 'أبي أنضم لفريق زمب.']);
     return id;
   });
 }
@@ -113,7 +116,8 @@ async function acceptOath(store: Store, viewer: Viewer, id: string) {
   if (!found) throw notFound('There is no oath waiting for you.');
 }
 
-function routes(app: FastifyInstance, { store }: House) {
+function routes(app: FastifyInstance, house: House) {
+  const { store } = house;
   app.get(TEAM_APPLICATIONS, ({ viewer }) => stateOf(store, viewer));
 
   app.post(TEAM_APPLICATIONS, async (request) => {
@@ -122,7 +126,7 @@ function routes(app: FastifyInstance, { store }: House) {
     if ('action' in sent) await acceptOath(store, viewer, sent.applicationId);
     else
       await once<string>(store, attemptOf(request, 'teamApplication', sent), (earlier) =>
-        apply(store, viewer, sent, earlier),
+        apply(house, viewer, sent, earlier),
       );
     return { ok: true };
   });
