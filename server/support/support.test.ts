@@ -176,15 +176,23 @@ test('the staff hears of every application, idea and report but those about them
     hours: '4_7',
     reason: 'I like helping.',
   });
-  await ada.call(`POST ${STICKER_IDEAS}`, formWith(readFileSync('server/demo/pictures/stickers/fox.webp')));
+  const suggest = () =>
+    ada.call(`POST ${STICKER_IDEAS}`, formWith(readFileSync('server/demo/pictures/stickers/fox.webp')));
+  await suggest();
   const [news] = await inbox(staff);
   const thread = news.replace('support_request /support', SUPPORT);
-  const { messages } = (await staff.call(`GET ${thread}`)).body;
-  expect(messages.map(({ body }: SupportMessage) => body)).toEqual([
+  // What the staff has dealt with can be asked for again.
+  await staff.call(`POST ${thread}`, { action: 'status', status: 'resolved' });
+  await suggest();
+
+  const { status, messages } = (await staff.call(`GET ${thread}`)).body;
+  expect([status, ...messages.map(({ body }: SupportMessage) => body)]).toEqual([
+    'open',
     `I am reporting @troll zemb://post/${postId} (harassment)`,
     'I am reporting @troll (spam)',
     `أبلّغ عن arcade/room/${room.id} (سبب ثاني)`,
     'أبي أنضم لفريق زمب.',
+    'أقترح ستكر.',
     'أقترح ستكر.',
   ]);
 });
