@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { Animated, PanResponder } from 'react-native';
+import { vibrateFor } from '@/core/audio/sounds';
 import { useLatest } from '@/core/latest';
 import { NATIVE_DRIVER } from '@/platform/motion/nativeDriver';
-import { vibrate } from '@/platform/touch/haptics';
 import {
   type Abilities,
   claimsDrag,
@@ -80,7 +80,7 @@ function createSwipe(props: () => SwipeProps, show: (reveal: Stage) => void) {
       offset = offsetFor(base + dx, props());
       position.setValue(offset);
       const reached = stageAt(offset, props());
-      if (reached !== stage && reached !== 'none') vibrate(PULSE_MS[reached]);
+      if (reached !== stage && reached !== 'none') vibrateFor('navigation', PULSE_MS[reached]);
       stage = reached;
       show(revealAt(offset, props()));
     },
