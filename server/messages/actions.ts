@@ -53,10 +53,10 @@ async function rename(house: House, own: Membership, name: string) {
 async function report(house: House, own: Membership, reason: ReportReason, followUp: FollowUp) {
   await house.store.run(sql`INSERT OR IGNORE INTO conversationReport (conversationId, userId, reason, createdAt)
     VALUES (${own.id}, ${own.userId}, ${reason}, ${clock.date()})`);
-  if (own.otherId && followUp === 'block') await shutOut(house, own.userId, own.otherId);
-  else if (own.otherId && followUp === 'unfriend') await unfriend(house, own.userId, own.otherId);
-  // Last, for the support may have heard enough for an hour.
   await tellOfReport(house, own.userId, { reason, userId: own.otherId, about: `chat/${own.id}` });
+  if (!own.otherId) return;
+  if (followUp === 'block') await shutOut(house, own.userId, own.otherId);
+  else if (followUp === 'unfriend') await unfriend(house, own.userId, own.otherId);
 }
 
 async function block(house: House, own: Membership) {
