@@ -124,15 +124,16 @@ async function refuseFlood(store: Store, threadId: string, senderId: string) {
 
 /**
  * For what a member tells the staff from another screen. It is answered in the thread like any other message. The same
- * words again are another try of a phone that had no answer, unless the staff has dealt with them. Answers the message's
- * id, which changed words come with.
+ * words again within the hour are another try of a phone that had no answer, unless the staff has dealt with them. Answers
+ * the message's id, which changed words come with.
  */
 export const tellSupport = (house: House, userId: string, body: string, earlier?: string): Promise<string> =>
   house.store.transaction(async () => {
     const thread = await threadOf(house.store, userId);
     if (earlier && (await rewrite(house, thread, userId, earlier, body))) return earlier;
     const newest = await house.store.get<{ id: string; senderId: string; body: string }>(
-      sql`SELECT id, senderId, body FROM supportMessage WHERE threadId = ${thread.id} ORDER BY id DESC LIMIT 1`,
+      sql`SELECT id, senderId, body FROM supportMessage
+        WHERE threadId = ${thread.id} AND createdAt > ${new Date(clock.now() - HOUR)} ORDER BY id DESC LIMIT 1`,
     );
     if (thread.status === 'open' && newest?.senderId === userId && newest.body === body) return newest.id;
     await refuseFlood(house.store, thread.id, userId);

@@ -5,6 +5,7 @@ import type { NotificationItem } from '@/inbox/notification';
 import { STICKER_IDEAS } from '@/support/stickerIdeas';
 import { BLANK_FORM, TEAM_APPLICATIONS } from '@/support/team/application';
 import { SUPPORT, type SupportMessage } from '@/support/threads/conversation';
+import { clock, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
 import { part, restrict } from '../people/friends';
 import { type Call, formWith, startServer, type TestServer } from '../testing';
@@ -181,8 +182,10 @@ test('the staff hears of every application, idea and report but those about them
   await suggest();
   const [news] = await inbox(staff);
   const thread = news.replace('support_request /support', SUPPORT);
-  // What the staff has dealt with can be asked for again.
+  // What the staff has dealt with can be asked for again, and so can what they may only have forgotten to close.
   await staff.call(`POST ${thread}`, { action: 'status', status: 'resolved' });
+  await suggest();
+  await clock.advance(HOUR);
   await suggest();
 
   const { status, messages } = (await staff.call(`GET ${thread}`)).body;
@@ -192,6 +195,7 @@ test('the staff hears of every application, idea and report but those about them
     'I am reporting @troll (spam)',
     `أبلّغ عن arcade/room/${room.id} (سبب ثاني)`,
     'أبي أنضم لفريق زمب.',
+    'أقترح ستكر.',
     'أقترح ستكر.',
     'أقترح ستكر.',
   ]);
