@@ -179,8 +179,9 @@ test('a screen that could not be fetched opens as soon as it can be', async ({
   await page.route(network, (call) => call.fulfill({ contentType: 'text/html', body: '<p>Our café</p>' }));
   await goTo(page, '/friends');
   await expect(retry).toBeVisible();
-  await page.unroute(network);
+  // It also tries by itself, every few seconds.
   await retry.click();
+  await page.unroute(network);
   await expect(page.getByRole('heading', { name: 'Friends' })).toBeVisible();
   expect(await page.evaluate('isSame')).toBe(true);
 

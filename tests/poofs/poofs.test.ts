@@ -98,7 +98,7 @@ test('a Poof is posted as it was edited, also after a cut connection, to the pic
   const [sami, omar] = [await openAs('sami', 'about:blank'), await openAs('omar', 'about:blank')];
   expect((await trayOf(sami)).authors).toMatchObject([{ boofs: [{ id, caption: 'Only for you' }] }]);
   expect((await trayOf(omar)).authors).toEqual([]);
-  expect((await photoOf(omar, id)).status()).toBe(410);
+  expect((await photoOf(omar, id)).status()).toBe(404);
 
   // Her timeline has not been loaded since.
   await server.callAs('sami', `boofs/${id}/capture`, { kind: 'screenshot' });
@@ -106,7 +106,7 @@ test('a Poof is posted as it was edited, also after a cut connection, to the pic
   await expect(maya.getByText('· 1 capture')).toBeVisible();
   await button(maya, 'Delete Poof').click();
   await button(maya, 'Poof now').click();
-  await expect.poll(async () => (await photoOf(sami, id)).status()).toBe(410);
+  await expect.poll(async () => (await photoOf(sami, id)).status()).toBe(404);
 });
 
 async function reply(page: Page, text: string) {
