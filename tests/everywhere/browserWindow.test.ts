@@ -191,6 +191,16 @@ test('a tap on a card of the tour goes on, and Escape closes it for good', async
   await page.goto('/?tour=replay');
   await page.getByText('Tap anywhere to go on').click();
   await expect(page.getByText('Where you are')).toBeVisible();
+  // Whoever taps on where "Back" then comes does not go back.
+  await button(page, /^Next$/).click();
+  const { x, y } = await boxOf(button(page, /^Back$/));
+  await button(page, /^Back$/).click();
+  await expect(page.getByText('Where you are')).toBeVisible();
+  await page.mouse.click(x + 20, y + 20);
+  await page.evaluate('window.tapPause = 300');
+  await page.mouse.click(x + 20, y + 20);
+  await page.evaluate('delete window.tapPause');
+  await expect(page.getByText('Find posts by words')).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(button(page, 'Skip tour')).toBeHidden();
   await expect(page).toHaveURL('/');

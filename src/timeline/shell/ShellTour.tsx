@@ -106,8 +106,11 @@ export function ShellTour({ targets, shell, close }: ShellTourProps) {
               <View style={styles.buttons}>
                 {/* First, or "Back" would come under the finger that goes on. */}
                 <Action label={index === SHELL_TOUR_STEPS.length - 1 ? 'Done' : 'Next'} onPress={next} />
-                {index > 0 && <Action quiet label="Back" onPress={() => go(index - 1)} />}
-                <Action quiet label="Skip tour" onPress={close} />
+                {/* They may come under that finger. */}
+                <EveryTapCounts value={false}>
+                  {index > 0 && <Action quiet label="Back" onPress={() => go(index - 1)} />}
+                  <Action quiet label="Skip tour" onPress={close} />
+                </EveryTapCounts>
               </View>
             </Tap>
           </ScrollView>
