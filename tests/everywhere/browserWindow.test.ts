@@ -193,12 +193,22 @@ test('a tap on a card of the tour goes on, and Escape closes it for good', async
   await expect(page.getByText('Where you are')).toBeVisible();
   // Whoever taps on where "Back" then comes does not go back.
   await button(page, /^Next$/).click();
-  const { x, y } = await boxOf(button(page, /^Back$/));
-  await button(page, /^Back$/).click();
+  const back = button(page, /^Back$/);
+  // The card moves until it has found what it speaks of.
+  let place = { x: 0, y: 0 };
+  const move = async () => {
+    const { y } = place;
+    place = await boxOf(back);
+    return place.y - y;
+  };
+  await expect.poll(move, { intervals: [500] }).toBe(0);
+  const tap = () => page.mouse.click(place.x + 20, place.y + 20);
+  await back.click();
   await expect(page.getByText('Where you are')).toBeVisible();
-  await page.mouse.click(x + 20, y + 20);
+  await tap();
+  await expect.poll(() => boxOf(back)).toEqual(place);
   await page.evaluate('window.tapPause = 300');
-  await page.mouse.click(x + 20, y + 20);
+  await tap();
   await page.evaluate('delete window.tapPause');
   await expect(page.getByText('Find posts by words')).toBeVisible();
   await page.keyboard.press('Escape');
