@@ -1,4 +1,5 @@
 import { randomInt } from '@/core/random';
+import { slipOf } from '../cards/slips';
 import { firstSeats } from '../seats';
 import { NO_BOTS, type TableGame, textOf } from '../table/game';
 import { applyBalootForfeit, stepAwayBalootTurn } from './away';
@@ -8,6 +9,7 @@ import { createInitialBalootState } from './deal';
 import { applyBalootNextHand, applyBalootPlayCard } from './play';
 import { applyBalootDeclareProjects } from './projects';
 import type { BalootState } from './state';
+import { getLegalBalootCardIds } from './tricks';
 import { redactBalootStateForViewer } from './view';
 
 export const baloot: TableGame<BalootState> = {
@@ -29,8 +31,12 @@ export const baloot: TableGame<BalootState> = {
         return applyBalootPlayCard(state, seat, textOf(move.cardId), name, now);
     }
   },
-  bot: (state, seat, _difficulty, { now, random, nameOf }) =>
-    stepBalootBotsIfNeeded(state, new Set([seat]), nameOf, 1, now, random),
+  bot(state, seat, difficulty, { now, random, nameOf }) {
+    const slip = slipOf(seat, difficulty, getLegalBalootCardIds(state, seat), random);
+    return slip
+      ? applyBalootPlayCard(state, seat, slip, nameOf(seat), now).state
+      : stepBalootBotsIfNeeded(state, new Set([seat]), nameOf, 1, now, random);
+  },
   project: redactBalootStateForViewer,
   // A trick that was just taken stays on show for a while.
   pause: (state) => (state.currentTrick.length === 0 && state.tricks.length > 0 ? 1700 : 750),

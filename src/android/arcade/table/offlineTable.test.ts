@@ -5,6 +5,7 @@ import { detectBalootProjects } from '../baloot/projects';
 import { lineOf } from '../ludo/board/scene';
 import type { LudoEvent } from '../ludo/rules';
 import type { Told } from '../seats';
+import { TABLE_FACTS } from '../tableGames';
 import { TURN_GAMES, type TurnGame } from './games';
 import {
   botToPlay,
@@ -55,6 +56,24 @@ test.each([
     } else room = stepBot(room, 'easy', random);
   }
   expect(room).toMatchObject({ status: 'finished', matchTiming: { finishedAtMs: expect.any(Number) } });
+});
+
+test.each(
+  GAMES.flatMap((game) => {
+    const levels = TABLE_FACTS[game].botLevels;
+    return levels ? [[game, levels] as const] : [];
+  }),
+)('how well the bots of %s play is for their player to choose', (game, levels) => {
+  // The states hold the time.
+  vi.useFakeTimers();
+  const played = [levels[0], levels[levels.length - 1]].map((difficulty) => {
+    const random = seeded(1);
+    const dealt = createOfflineTable(setup(game), WORDS, random);
+    let room: OfflineRoom = { ...dealt, seats: dealt.seats.map((seat) => ({ ...seat, isBot: true })) };
+    while (room.status === 'playing' && room.version < 20) room = stepBot(room, difficulty, random);
+    return JSON.stringify(room.state);
+  });
+  expect(played[0]).not.toBe(played[1]);
 });
 
 test.each([

@@ -1,5 +1,5 @@
 import { randomInt } from '@/core/random';
-import type { Difficulty } from '../difficulty';
+import { slipOf } from '../cards/slips';
 import { firstSeats } from '../seats';
 import { indexOf, NO_BOTS, type TableGame, textOf } from '../table/game';
 import { applyWhistBid } from './bidding';
@@ -10,10 +10,6 @@ import { applyWhistForfeit } from './forfeit';
 import { applyWhistNextHand, applyWhistPlayCard, getLegalWhistCardIds } from './play';
 import { WHIST_AWAY_STEP_MS, type WhistState } from './state';
 import { redactWhistStateForViewer } from './view';
-
-/** How often an opponent plays any card at all. The player's partner never does. */
-const BLUNDERS: Record<Difficulty, number> = { easy: 0.4, normal: 0.12, hard: 0 };
-const PARTNER_SEAT = 2;
 
 export const whist: TableGame<WhistState> = {
   places: () => firstSeats(4),
@@ -27,11 +23,10 @@ export const whist: TableGame<WhistState> = {
     return applyWhistBid(state, seat, move.pass ? 'pass' : bid, name, now);
   },
   bot(state, seat, difficulty, { now, random, nameOf }) {
-    if (state.phase === 'play' && seat !== PARTNER_SEAT && random() < BLUNDERS[difficulty]) {
-      const legal = getLegalWhistCardIds(state, seat);
-      return applyWhistPlayCard(state, seat, legal[randomInt(legal.length, random)], nameOf(seat), now).state;
-    }
-    return stepWhistBotsIfNeeded(state, new Set([seat]), nameOf, 1, now, random);
+    const slip = slipOf(seat, difficulty, getLegalWhistCardIds(state, seat), random);
+    return slip
+      ? applyWhistPlayCard(state, seat, slip, nameOf(seat), now).state
+      : stepWhistBotsIfNeeded(state, new Set([seat]), nameOf, 1, now, random);
   },
   project: redactWhistStateForViewer,
   pause: (state) => (state.currentTrick.length === 4 ? 1300 : 650),
