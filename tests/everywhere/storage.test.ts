@@ -134,6 +134,14 @@ test('a photo draft outlasts a reload where the browser keeps no `Blob`', async 
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
 });
 
+/** The page would try again by itself every few seconds, and nobody could tell what a button does. */
+const onlyWhenAsked = (page: Page) =>
+  page.evaluate(() => {
+    const { setTimeout } = window;
+    const soon = (work: () => void, wait = 0) => (wait < 3000 ? setTimeout(work, wait) : 0);
+    Object.assign(window, { setTimeout: soon });
+  });
+
 /** From here on the server has the open page's scripts no more. Gives how many were asked for in vain. */
 async function updateTwice(page: Page, server: Server) {
   let isRenewed = false;
@@ -177,11 +185,11 @@ test('a screen that could not be fetched opens as soon as it can be', async ({
 
   const network = /\/$|_expo/;
   await page.route(network, (call) => call.fulfill({ contentType: 'text/html', body: '<p>Our café</p>' }));
+  await onlyWhenAsked(page);
   await goTo(page, '/friends');
   await expect(retry).toBeVisible();
-  // It also tries by itself, every few seconds.
-  await retry.click();
   await page.unroute(network);
+  await retry.click();
   await expect(page.getByRole('heading', { name: 'Friends' })).toBeVisible();
   expect(await page.evaluate('isSame')).toBe(true);
 
