@@ -28,7 +28,9 @@ const tables = `
   CREATE TABLE supportThread (
     id TEXT PRIMARY KEY,
     userId TEXT NOT NULL UNIQUE REFERENCES user ON DELETE CASCADE,
-    status TEXT NOT NULL DEFAULT 'open'
+    status TEXT NOT NULL DEFAULT 'open',
+    -- Whether the member last wrote while their account was closed.
+    fromOutside INTEGER NOT NULL DEFAULT 0
   );
   CREATE TABLE supportMessage (
     id TEXT PRIMARY KEY,
@@ -47,6 +49,7 @@ interface Thread {
   id: string;
   userId: string;
   status: SupportConversation['status'];
+  fromOutside: number;
 }
 
 const opening = schemaOf<SupportOpening>()(z.object({ action: z.literal('open') }));
@@ -72,19 +75,22 @@ async function threadFor(store: Store, viewer: Viewer, id: string): Promise<Thre
   throw notFound('This conversation is not available.');
 }
 
-/** Whoever cannot sign in has only their mailbox. */
-async function mailToClosed(house: House, userId: string, body: string) {
-  const closed = await house.store.get<{ email: string }>(
-    sql`SELECT email FROM user WHERE id = ${userId} AND restricted`,
+/** Whoever cannot sign in has only their mailbox, and waits there also when the account was opened before the answer. */
+async function mailOutside(house: House, { userId, fromOutside }: Thread, body: string) {
+  const outside = await house.store.get<{ email: string; restricted: number }>(
+    sql`SELECT email, restricted FROM user WHERE id = ${userId} AND (restricted OR ${fromOutside})`,
   );
-  if (!closed) return;
-  const letter = {
-    to: closed.email,
-    subject: ['Zemb Support has answered you', 'ردّ عليك دعم زمب'],
-    secret: body,
-    advice: ['To write back, use the status page.', 'للرد علينا اكتب من صفحة حالة الخدمة.'],
-  } as const;
-  house.store.afterCommit(() => sendLetter(house, letter));
+  if (!outside) return;
+  house.store.afterCommit(() =>
+    sendLetter(house, {
+      to: outside.email,
+      subject: ['Zemb Support has answered you', 'ردّ عليك دعم زمب'],
+      secret: body,
+      advice: outside.restricted
+        ? ['To write back, use the status page.', 'للرد علينا اكتب من صفحة حالة الخدمة.']
+        : ['Your account is open. To write back, sign in.', 'حسابك مفتوح. للرد علينا سجّل دخولك.'],
+    }),
+  );
 }
 
 /** A member's message reopens the thread. */
@@ -94,8 +100,10 @@ async function write(house: House, thread: Thread, senderId: string, body: strin
   const id = newId();
   await store.run(sql`INSERT INTO supportMessage (id, threadId, senderId, body, createdAt)
     VALUES (${id}, ${thread.id}, ${senderId}, ${body}, ${clock.date()})`);
-  if (fromMember) await store.run(sql`UPDATE supportThread SET status = 'open' WHERE id = ${thread.id}`);
-  else await mailToClosed(house, thread.userId, body);
+  if (fromMember)
+    await store.run(sql`UPDATE supportThread SET status = 'open',
+      fromOutside = (SELECT restricted FROM user WHERE id = ${senderId}) WHERE id = ${thread.id}`);
+  else await mailOutside(house, thread, body);
   const staff = await store.all<{ id: string }>(sql`SELECT id FROM user WHERE isAdmin`);
   await notify(house, {
     type: fromMember ? 'support_request' : 'support_reply',
@@ -111,7 +119,7 @@ async function write(house: House, thread: Thread, senderId: string, body: strin
 async function rewrite(house: House, thread: Thread, senderId: string, id: string | undefined, body: string) {
   const isHeld = await house.store.run(sql`UPDATE supportMessage SET body = ${body}
     WHERE id = ${id} AND threadId = ${thread.id} AND senderId = ${senderId}`);
-  if (isHeld && senderId !== thread.userId) await mailToClosed(house, thread.userId, body);
+  if (isHeld && senderId !== thread.userId) await mailOutside(house, thread, body);
   return isHeld > 0;
 }
 

@@ -7,6 +7,7 @@ import { BLANK_FORM, TEAM_APPLICATIONS } from '@/support/team/application';
 import { SUPPORT, type SupportMessage } from '@/support/threads/conversation';
 import { clock, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
+import { DEMO_PASSWORD } from '../demo/people';
 import { part, restrict } from '../people/friends';
 import { type Call, formWith, startServer, type TestServer } from '../testing';
 import { hasAdmin, makeAdmin } from './admins';
@@ -131,6 +132,18 @@ test('who cannot sign in appeals on the status page, and is answered by mail', a
     { to: 'dana@demo.example', secret: 'Welcome back.' },
   ]);
   expect((await ada.call('GET /api/mobile/notifications')).body.notifications).toEqual([]);
+
+  // The account is often opened before the answer says so. Back in the app, its owner is answered there.
+  await server.app.house.store.run(sql`UPDATE user SET restricted = 0 WHERE id = ${dana.id}`);
+  const answer = (body: string) => staff.call(thread.replace('GET', 'POST'), { action: 'send', body });
+  await answer('It is open again.');
+  await dana.call('POST /api/auth/sign-in/username', { username: 'dana', password: DEMO_PASSWORD });
+  await dana.call(thread.replace('GET', 'POST'), { action: 'send', body: 'Thanks!' });
+  await answer('Any time.');
+  expect(server.app.house.outbox.letters.map(({ secret }) => secret)).toEqual([
+    'Welcome back.',
+    'It is open again.',
+  ]);
 });
 
 test('an appeal that was refused has not arrived when it is sent again', async () => {
