@@ -19,6 +19,7 @@ import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { signalNews } from '../notifications/news';
 import { notify } from '../notifications/notify';
 import { shownName } from '../people/names';
 import { localeOf } from '../settings/settings';
@@ -93,6 +94,11 @@ async function mailOutside(house: House, { userId, fromOutside }: Thread, body: 
   );
 }
 
+async function staffOf(store: Store): Promise<string[]> {
+  const staff = await store.all<{ id: string }>(sql`SELECT id FROM user WHERE isAdmin`);
+  return staff.map(({ id }) => id);
+}
+
 /** A member's message reopens the thread. */
 async function write(house: House, thread: Thread, senderId: string, body: string) {
   const { store } = house;
@@ -104,11 +110,10 @@ async function write(house: House, thread: Thread, senderId: string, body: strin
     await store.run(sql`UPDATE supportThread SET status = 'open',
       fromOutside = (SELECT restricted FROM user WHERE id = ${senderId}) WHERE id = ${thread.id}`);
   else await mailOutside(house, thread, body);
-  const staff = await store.all<{ id: string }>(sql`SELECT id FROM user WHERE isAdmin`);
   await notify(house, {
     type: fromMember ? 'support_request' : 'support_reply',
     actorId: senderId,
-    to: fromMember ? staff.map(({ id }) => id) : thread.userId,
+    to: fromMember ? await staffOf(store) : thread.userId,
     about: thread.id,
     link: `/support/${thread.id}`,
   });
@@ -190,6 +195,8 @@ function routes(app: FastifyInstance, house: House) {
       if (!viewer.isAdmin) throw new Refusal(403, 'Only the staff can resolve or reopen a conversation.');
       await store.run(sql`UPDATE supportThread SET status = ${asked.status} WHERE id = ${thread.id}`);
     });
+    // Whoever else of them has the conversation open would answer it a second time.
+    if (viewer.isAdmin) signalNews(house, 'inbox', await staffOf(store));
     return { ok: true };
   });
 }

@@ -1,6 +1,8 @@
+import { once } from 'node:events';
 import { readFileSync } from 'node:fs';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { ROOMS } from '@/android/arcade/table/room';
+import { NEWS_PATH } from '@/core/news/frames';
 import type { NotificationItem } from '@/inbox/notification';
 import { STICKER_IDEAS } from '@/support/stickerIdeas';
 import { BLANK_FORM, TEAM_APPLICATIONS } from '@/support/team/application';
@@ -49,6 +51,25 @@ test('a thread is its member’s and the staff’s; only they resolve it, and th
 
   await server.app.house.store.run(sql`DELETE FROM user WHERE id = ${staff.id}`);
   expect((await ada.call(`GET ${thread}`)).body.messages[0]).toMatchObject({ senderName: '', body: 'Hello' });
+});
+
+test('whoever of the staff has a thread open hears that another has answered or closed it', async () => {
+  const [ada, staff] = [await server.person('ada'), await server.person('house', { role: 'management' })];
+  await server.person('other', { role: 'management' });
+  const { threadId } = (await ada.call(`POST ${SUPPORT}`, { action: 'open' })).body;
+  const account = { username: 'other', password: DEMO_PASSWORD };
+  const { raw } = await server.client()('POST /api/auth/sign-in/username', account);
+  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  const socket = await server.socket(NEWS_PATH, { cookie });
+  for (const deed of [
+    { action: 'send', body: 'Hello' },
+    { action: 'status', status: 'resolved' },
+  ]) {
+    const heard = once(socket, 'message');
+    await staff.call(`POST ${SUPPORT}/${threadId}`, deed);
+    expect(JSON.parse(String((await heard)[0]))).toEqual({ kind: 'inbox' });
+  }
+  socket.close();
 });
 
 const inbox = async ({ call }: { call: Call }) =>
