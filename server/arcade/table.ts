@@ -129,13 +129,14 @@ export const dealOf = ({ seats, teamMode, rules }: Table): Deal => ({
 
 export const tableIsGone = () => notFound('This table is closed, or its code is not right.');
 
-/** By its id or by its code. */
+/** By its id or by its code. Once its post is deleted, it can be posted again. */
 export async function findTable(store: Store, key: string): Promise<Table> {
-  const row = await store.get<{ record: string }>(
-    sql`SELECT record FROM arcadeTable WHERE id = ${key} OR code = ${key.toUpperCase()}`,
-  );
+  const row = await store.get<{ record: string; isPosted: number }>(sql`SELECT record, EXISTS
+      (SELECT 1 FROM post WHERE post.id = record ->> 'postId' AND deletedAt IS NULL) AS isPosted
+    FROM arcadeTable WHERE id = ${key} OR code = ${key.toUpperCase()}`);
   if (!row) throw tableIsGone();
-  return JSON.parse(row.record);
+  const { postId, ...table }: Table = JSON.parse(row.record);
+  return row.isPosted ? { ...table, postId } : table;
 }
 
 /** Who finds the table in their list without sitting at it. */

@@ -130,6 +130,14 @@ test('a table is posted once: when somebody asks, or when a match with spectator
     `Join my Zemb Dice table\nzemb://arcade/room/${tables[0]}`,
     `Watch us play Zemb Dice\nzemb://arcade/room/${tables[1]}`,
   ]);
+
+  const { id } = await room('ali', 'POST', { game: 'ludo' });
+  for (const time of ['first', 'again, once that post was deleted']) {
+    const { postId } = (await ask('ali', `POST /${id}/invite-post`, {})).body;
+    expect((await room('ali', `GET /${id}`)).postId, time).toBe(postId);
+    await calls.ali(`DELETE /api/mobile/posts/${postId}`);
+    expect((await room('ali', `GET /${id}`)).postId, time).toBeUndefined();
+  }
 });
 
 test('leaving frees a seat, closes a lobby, but gives up no match; in time the table is forgotten', async () => {
