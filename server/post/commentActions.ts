@@ -17,6 +17,7 @@ import type { Viewer } from '../base/viewer';
 import { sendFile } from '../files/handOut';
 import { receiveFile } from '../files/receive';
 import { notifyMentioned } from '../notifications/mentions';
+import { signalNews } from '../notifications/news';
 import { withdraw } from '../notifications/notify';
 import { ownGif } from '../outside/gifs';
 import { stickerCalled, stickerPath } from '../stickers/packs';
@@ -105,6 +106,13 @@ export function routes(app: FastifyInstance, house: House) {
     return { post, comment: await visibleComment(store, viewer, post, params.commentId) };
   }
 
+  async function toldOf({ id }: CommentRow): Promise<string[]> {
+    const told = await store.all<{ userId: string }>(
+      sql`SELECT userId FROM notification WHERE commentId = ${id}`,
+    );
+    return told.map(({ userId }) => userId);
+  }
+
   async function edit(viewer: Viewer, post: PostRow, comment: CommentRow, body: string) {
     if (comment.userId !== viewer.id) throw new Refusal(403, 'Only its author can edit this comment.');
     await checkFeature(store, viewer, 'comment_editing');
@@ -115,11 +123,7 @@ export function routes(app: FastifyInstance, house: House) {
     await store.run(
       sql`UPDATE comment SET body = ${body}, editedAt = ${clock.date()} WHERE id = ${comment.id}`,
     );
-    if (comment.hidden) return;
-    const told = await store.all<{ userId: string }>(
-      sql`SELECT userId FROM notification WHERE commentId = ${comment.id}`,
-    );
-    const except = told.map(({ userId }) => userId);
+    const except = await toldOf(comment);
     await notifyMentioned(house, {
       actorId: viewer.id,
       postId: post.id,
@@ -137,18 +141,13 @@ export function routes(app: FastifyInstance, house: House) {
       await store.run(sql`INSERT INTO commentLike (commentId, userId) VALUES (${id}, ${viewer.id})`);
   }
 
-  /** An inbox quotes the comment, so it must not outlast it there. */
-  async function withdrawNews({ id, userId }: CommentRow) {
-    for (const type of ['comment', 'mention'] as const)
-      await withdraw(house, { type, actorId: userId, commentId: id });
-  }
-
   async function hide(viewer: Viewer, post: PostRow, comment: CommentRow, value?: boolean) {
     if (!moderates(viewer, post) || comment.userId === viewer.id) {
       throw new Refusal(403, 'Only the author of the post can hide this comment.');
     }
     await store.run(sql`UPDATE comment SET hidden = coalesce(${value}, NOT hidden) WHERE id = ${comment.id}`);
-    await withdrawNews(comment);
+    // Inboxes leave out what is hidden (`entriesFor`), and have it again once it is shown.
+    signalNews(house, 'inbox', await toldOf(comment));
   }
 
   app.post<PostPath>(COMMENTS, async (request) => {
@@ -192,7 +191,9 @@ export function routes(app: FastifyInstance, house: House) {
         throw new Refusal(403, 'Only its author can delete this comment.');
       }
       await store.run(sql`UPDATE comment SET deletedAt = ${clock.date()} WHERE id = ${comment.id}`);
-      await withdrawNews(comment);
+      // An inbox quotes the comment, so it must not outlast it there.
+      for (const type of ['comment', 'mention'] as const)
+        await withdraw(house, { type, actorId: comment.userId, commentId: comment.id });
       return { ok: true };
     }),
   );

@@ -104,7 +104,7 @@ export function addComment(house: House, post: Host, comment: NewComment, earlie
   const parentId = answers && (answers.parentCommentId ?? answers.id);
   return store.transaction(async () => {
     // Nothing answers itself, or what was written after it: such words are another comment.
-    const held = await store.get<{ id: string; hidden: number }>(sql`SELECT id, hidden FROM comment
+    const held = await store.get<{ id: string }>(sql`SELECT id FROM comment
       WHERE id = ${earlier} AND postId = ${post.id} AND userId = ${userId} AND deletedAt IS NULL
         AND NOT EXISTS (SELECT 1 FROM comment AS answered
           WHERE answered.id = ${answers?.id} AND answered.rowid >= comment.rowid)`);
@@ -124,8 +124,6 @@ export function addComment(house: House, post: Host, comment: NewComment, earlie
         editedAt = iif(body = excluded.body OR createdAt > ${editable}, editedAt, ${clock.date()}),
         parentCommentId = excluded.parentCommentId, replyToCommentId = excluded.replyToCommentId`);
     if (photo || held) await keepFiles(store, commentPhotos, { id, ownerId: userId }, [photo]);
-    // Nobody hears any more of what was hidden, however it is worded now.
-    if (held?.hidden) return id;
     const deed = { actorId: userId, postId: post.id, commentId: id, at };
     const to = answers ? [post.authorId, answers.userId] : [post.authorId];
     const told = held ? await toldOf(store, { ...deed, type: 'comment' }) : [];

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { NEWS_PATH } from '@/core/news/frames';
+import type { NotificationItem } from '@/inbox/notification';
 import type { PostDetail } from '@/post/postDetail';
 import type { Post } from '@/timeline/post';
 import { clock, MINUTE } from '../base/clock';
@@ -229,8 +230,16 @@ test('a hidden comment stays for its writer and the author, and leaves the timel
   expect((await open('friend', post)).comments).toEqual([]);
   expect(await inFeed('friend', post)).toMatchObject({ commentCount: 0, latestComment: null });
   expect(await say('writer', post, { ...sent, body: 'Look, @the_friend' })).toBe(comment);
-  const told = sql`SELECT 1 FROM notification WHERE commentId = ${idOf(comment)}`;
-  expect(await server.app.house.store.all(told)).toEqual([]);
+  const told = async (role: Role) => {
+    const { notifications } = await done(role, 'GET /api/mobile/notifications');
+    const about = notifications.filter(({ linkHref }: NotificationItem) =>
+      linkHref?.endsWith(`${idOf(comment)}`),
+    );
+    return about.map(({ type }: NotificationItem) => type);
+  };
+  expect([await told('author'), await told('friend')]).toEqual([[], []]);
+  await done('author', `POST ${comment}`, { action: 'hide', value: false });
+  expect([await told('author'), await told('friend')]).toEqual([['comment'], ['mention']]);
 });
 
 test('nobody leaves words under a post that its author can neither read nor hide', async () => {
