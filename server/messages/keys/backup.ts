@@ -9,7 +9,7 @@ import {
 } from '@/messages/engine/protocol';
 import { sendLetter } from '../../account/letters';
 import { clock, MINUTE } from '../../base/clock';
-import type { House } from '../../base/house';
+import { type House, perHouse } from '../../base/house';
 import { notFound, Refusal } from '../../base/refusal';
 import { sql } from '../../base/sql';
 import type { Store } from '../../base/store';
@@ -40,7 +40,12 @@ export const backupOf = (store: Store, userId: string) =>
 export interface Asker {
   userId: string;
   origin: string;
+  /** Names the try until its answer was heard. */
+  attempt?: string;
 }
+
+/** The last wrong try of each account. */
+const lastWrong = perHouse(() => new Map<string, string>());
 
 async function tellOfLoss(house: House, { userId, origin }: Asker): Promise<void> {
   const owner = await house.store.get<{ email: string }>(sql`SELECT email FROM user WHERE id = ${userId}`);
@@ -58,10 +63,14 @@ async function tellOfLoss(house: House, { userId, origin }: Asker): Promise<void
   });
 }
 
-async function countWrongTry(house: House, asker: Asker, backup: Backup): Promise<Refusal> {
+async function countWrongTry(house: House, asker: Asker, backup: Backup, proof: string): Promise<Refusal> {
   const { store } = house;
-  const { userId } = asker;
-  const tries = backup.wrongTries + 1;
+  const { userId, attempt } = asker;
+  const tried = `${attempt} ${proof}`;
+  // On a bad line browsers and phones send it again by themselves, several times, and so does whoever heard no answer.
+  const isSentAgain = lastWrong(house).get(userId) === tried;
+  lastWrong(house).set(userId, tried);
+  const tries = backup.wrongTries + (isSentAgain ? 0 : 1);
   if (tries >= DELETE_AT) {
     await dropHolder(store, userId, backup.publicKey);
     await store.run(sql`INSERT OR IGNORE INTO guessedPin (userId) VALUES (${userId})`);
@@ -104,7 +113,7 @@ async function withProof<T>(house: House, asker: Asker, proof: string, work: (ba
           : 'Too many wrong tries. Try again in {minutes} minutes.';
       throw new Refusal(429, english(pause, { minutes: wait }));
     }
-    if (!isSameSecret(hashOf(proof), backup.proofHash)) return countWrongTry(house, asker, backup);
+    if (!isSameSecret(hashOf(proof), backup.proofHash)) return countWrongTry(house, asker, backup, proof);
     await store.run(sql`UPDATE keyBackup SET wrongTries = 0, pausedUntil = NULL WHERE userId = ${userId}`);
     return work(backup);
   });

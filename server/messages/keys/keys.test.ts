@@ -181,17 +181,22 @@ describe('with a Message PIN', () => {
 
   test('what a phone sends again by itself, as its line has died, counts once', async () => {
     const { ana, ben, id } = await pair();
-    const { call } = ana.host;
-    ana.host.call = async (path, options) => {
-      if (options?.method) await call(path, options);
-      return call(path, options);
+    const sendTwice = ({ host }: Device) => {
+      const { call } = host;
+      host.call = async (path, options) => {
+        if (options?.method) await call(path, options).catch(() => {});
+        return call(path, options);
+      };
     };
+    sendTwice(ana);
     expect(await ana.pin('1234', true)).toEqual(OPEN);
     await ana.changePin('1234', '5678');
     const message = await ana.send(id, roomContent('0'));
     for (const text of ['1', '2', '3', '4', '5']) await ana.editText(id, message, text, null);
     expect(await ben.read(id)).toEqual(['before', '5']);
     const tablet = await startedDevice(server, ana.username);
+    sendTwice(tablet);
+    for (const left of [9, 8]) await expect(tablet.pin('4321', false)).rejects.toThrow(`${left} tries left`);
     expect(await tablet.pin('5678', false)).toEqual(OPEN);
     expect((await ana.removeDevice((await otherDevice(ana)).id)).devices).toHaveLength(1);
   });
