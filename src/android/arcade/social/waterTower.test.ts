@@ -1,5 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import { type Random, randomInt, seeded } from '@/core/random';
+import { type Pair, sentence, withoutMarks } from '@/design/sentence';
+import { eventLine } from '../table/room';
 import { frozen } from '../testing/matches';
 import {
   advanceWaterTowerIfDue,
@@ -230,6 +232,14 @@ describe('the night', () => {
       choose(4, 3),
     );
     expect(lastTold(misled, 3)).toBe('Seat 1 or Seat 2 is the Heir.');
+
+    const inArabic = (told: Pair) => withoutMarks(sentence(eventLine({ text: '', told }), true));
+    expect(dawn.players.flatMap(({ nightInbox: [clue] }) => (clue ? inArabic(clue.told!) : []))).toEqual([
+      'واحد منهم هو الـOracle: المقعد 2 أو المقعد 3.',
+      'الأشرار من جيرانك الأحياء: 1.',
+      'ولا واحد منهم يبان إنه الشيطان.',
+      'واحد منهم هو الـSaboteur: المقعد 1 أو المقعد 5.',
+    ]);
   });
 
   it('draws missing answers when its time is up, and never an evil victim', () => {

@@ -1,7 +1,8 @@
 // The night: who is asked for what, what the answers come to, and what has happened by dawn.
 
 import { type Random, shuffled } from '@/core/random';
-import { numberedSeat, type Seat } from '../seats';
+import type { Pair } from '@/design/sentence';
+import { inWords, numberedSeat, type Seat } from '../seats';
 import {
   ROLE_IDS,
   rolesOfKind,
@@ -111,7 +112,7 @@ const isMisled = (state: WaterTowerState, player: WaterTowerPlayer): boolean =>
 const shifted = (count: number, misled: boolean) => (misled ? (count + 1) % 3 : count);
 
 /** One of two players has a role of this kind. */
-function pairText(state: WaterTowerState, player: WaterTowerPlayer, kind: WaterTowerKind): string | null {
+function pairText(state: WaterTowerState, player: WaterTowerPlayer, kind: WaterTowerKind): Pair | null {
   const isKind = (other: WaterTowerPlayer) => WATER_TOWER_ROLES[other.trueRole].kind === kind;
   const real = state.players.find((other) => other !== player && isKind(other));
   const others = livingPlayers(state).filter((other) => other !== player);
@@ -123,8 +124,9 @@ function pairText(state: WaterTowerState, player: WaterTowerPlayer, kind: WaterT
     role = rolesOfKind(kind).find((id) => id !== real?.trueRole);
   }
   if (!named || !decoy || !role) return null;
-  const [low, high] = [named.seatIndex, decoy.seatIndex].sort((a, b) => a - b);
-  return `${numberedSeat(low)} or ${numberedSeat(high)} is the ${WATER_TOWER_ROLES[role].name}.`;
+  const [low, high] = [named.seatIndex, decoy.seatIndex].sort((a, b) => a - b).map(numberedSeat);
+  const values = { low, high, role: WATER_TOWER_ROLES[role].name };
+  return ['{low} or {high} is the {role}.', 'واحد منهم هو الـ{role}: {low} أو {high}.', values];
 }
 
 function evilPairs(state: WaterTowerState): number {
@@ -149,7 +151,7 @@ function roleName(state: WaterTowerState, listener: WaterTowerPlayer, subject: W
 }
 
 /** What the player learns tonight, if anything. */
-function information(state: WaterTowerState, player: WaterTowerPlayer): string | null {
+function information(state: WaterTowerState, player: WaterTowerPlayer): Pair | null {
   const choice = choiceOf(state, player);
   const misled = isMisled(state, player);
   const firstNight = state.dayNumber === 1;
@@ -158,27 +160,39 @@ function information(state: WaterTowerState, player: WaterTowerPlayer): string |
       return firstNight ? pairText(state, player, 'townsfolk') : null;
     case 'scout':
       return firstNight ? pairText(state, player, 'minion') : null;
-    case 'seer':
-      return firstNight ? `There are ${shifted(evilPairs(state), misled)} neighboring Evil pairs.` : null;
-    case 'empath':
-      return `${shifted(evilNeighbors(state, player), misled)} of your living neighbors are Evil.`;
+    case 'seer': {
+      const count = shifted(evilPairs(state), misled);
+      const pairs: Pair = [
+        'There are {count} neighboring Evil pairs.',
+        'عدد المرات اللي يجلس فيها شريرين جنب بعض: {count}.',
+        { count },
+      ];
+      return firstNight ? pairs : null;
+    }
+    case 'empath': {
+      const count = shifted(evilNeighbors(state, player), misled);
+      return ['{count} of your living neighbors are Evil.', 'الأشرار من جيرانك الأحياء: {count}.', { count }];
+    }
     case 'oracle': {
       if (choice === undefined) return null;
       const registers = state.nightActions[player.seatIndex].some(
         (seat) => seat === state.redHerringSeat || playerAt(state, seat)?.trueRole === 'phantom',
       );
       return registers !== misled
-        ? 'At least one registers as the Demon.'
-        : 'Neither registers as the Demon.';
+        ? ['At least one registers as the Demon.', 'واحد منهم على الأقل يبان إنه الشيطان.']
+        : ['Neither registers as the Demon.', 'ولا واحد منهم يبان إنه الشيطان.'];
     }
     case 'caretaker': {
       const executed = playerAt(state, state.executedSeat);
-      return executed ? `The executed player was the ${roleName(state, player, executed)}.` : null;
+      if (!executed) return null;
+      const role = roleName(state, player, executed);
+      return ['The executed player was the {role}.', 'اللي انعدم كان الـ{role}.', { role }];
     }
     case 'watchman': {
       const chosen = playerAt(state, choice);
       if (!chosen || predictedDeath(state) !== player.seatIndex) return null;
-      return `${numberedSeat(chosen.seatIndex)} is the ${roleName(state, player, chosen)}.`;
+      const values = { seat: numberedSeat(chosen.seatIndex), role: roleName(state, player, chosen) };
+      return ['{seat} is the {role}.', '{seat} هو الـ{role}.', values];
     }
     default:
       return null;
@@ -196,8 +210,8 @@ function suggestion(state: WaterTowerState, player: WaterTowerPlayer): WaterTowe
     if (believed === 'phantom')
       return { kind: 'kill', text: 'Night attack resolved.', targetSeat: predictedDeath(state) ?? null };
   }
-  const text = information(state, player);
-  return text === null ? null : { kind: 'info', text, targetSeat: null };
+  const told = information(state, player);
+  return told && { kind: 'info', ...inWords(told), targetSeat: null };
 }
 
 export function suggestedNight(state: WaterTowerState): WaterTowerNightItem[] {
@@ -248,9 +262,10 @@ export function resolveNight(state: WaterTowerState, now: number): void {
   state.poisonedSeat = targetOf('poison');
   state.protectedSeat = targetOf('protect');
 
-  for (const { item, kind, text, targetSeat } of resolved) {
+  for (const { item, kind, text, told, targetSeat } of resolved) {
     const player = playerAt(state, item.seatIndex);
-    if (player && kind === 'info') tell(state, player, WATER_TOWER_ROLES[item.roleId].name, text, now);
+    if (player && kind === 'info')
+      tell(state, player, WATER_TOWER_ROLES[item.roleId].name, { text, told }, now);
     const target = targetSeat === null ? '' : ` (${numberedSeat(targetSeat)})`;
     notePrivately(state, item.seatIndex, text + target, now);
   }

@@ -53,6 +53,8 @@ export interface WaterTowerInboxEntry {
   nightNumber: number;
   title: string;
   body: string;
+  /** What it says, for a reader of either language; none where a Storyteller has written it. */
+  told?: Pair;
   at: number;
 }
 
@@ -69,9 +71,8 @@ export interface WaterTowerPlayer {
   usedDayAbility: boolean;
 }
 
-export interface WaterTowerResolution {
+export interface WaterTowerResolution extends Told {
   kind: 'poison' | 'protect' | 'kill' | 'info';
-  text: string;
   targetSeat: Seat | null;
 }
 
@@ -288,11 +289,11 @@ export function tell(
   state: WaterTowerState,
   player: WaterTowerPlayer,
   title: string,
-  body: string,
+  { text: body, told }: Told,
   at: number,
 ): void {
   const id = `night-${state.dayNumber}-${player.nightInbox.length}`;
-  player.nightInbox.push({ id, nightNumber: state.dayNumber, title, body, at });
+  player.nightInbox.push({ id, nightNumber: state.dayNumber, title, body, told, at });
 }
 
 function finish(state: WaterTowerState, team: WaterTowerTeam, reason: Pair, at: number): void {
@@ -350,7 +351,7 @@ export function killPlayer(
     }
     heir.trueRole = 'phantom';
     heir.perceivedRole = 'phantom';
-    tell(state, heir, 'New role', 'You are now the Phantom.', at);
+    tell(state, heir, 'New role', inWords(['You are now the Phantom.', 'صرت الحين الـPhantom.']), at);
     notePrivately(state, heir.seatIndex, 'Became the Phantom.', at);
   }
   if (livingPlayers(state).length <= 2)

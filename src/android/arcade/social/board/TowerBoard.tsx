@@ -9,6 +9,7 @@ import { type ArcadeRoom, type BoardProps, eventLine, seatName } from '../../tab
 import { Slanted, useArcadeCopy } from '../../ui';
 import { phaseTitle } from '../phases';
 import type { WaterTowerMove } from '../waterTower';
+import { WATER_TOWER_ROLES } from '../waterTowerRoles';
 import type { WaterTowerPhase } from '../waterTowerState';
 import type { WaterTowerView } from '../waterTowerView';
 import {
@@ -120,7 +121,7 @@ interface RoleProps extends SecretProps {
 }
 
 function Role({ table, ...card }: RoleProps) {
-  const { copy, line } = useArcadeCopy();
+  const { ar, copy, line, pick } = useArcadeCopy();
   const { myRole, evilInfo, myNightInbox } = table.state;
   if (!myRole) return null;
   const team = evilInfo?.evilTeam.map(({ seatIndex, roleName }) =>
@@ -129,16 +130,19 @@ function Role({ table, ...card }: RoleProps) {
   const bluffs = evilInfo?.bluffs ?? [];
   return (
     <Secret {...card}>
-      <RoleName name={myRole.name} duty={myRole.ability} />
+      <RoleName name={myRole.name} duty={pick(WATER_TOWER_ROLES[myRole.id].duty)} />
       {!!team?.length && <Line text={dotted(...team)} />}
       {bluffs.length > 0 && (
         <Line text={copy('Safe bluffs: {roles}', 'تقدر تدّعي: {roles}', { roles: listOf(bluffs) })} />
       )}
-      {myNightInbox.map(({ id, nightNumber: night, title, body }) => (
+      {myNightInbox.map(({ id, nightNumber: night, title, body, told }) => (
         <Line
           key={id}
-          // The clue comes first, for it is English in both languages, and a line runs like its first letter.
-          text={dotted(`${title}: ${body}`, copy('Night {night}', 'ليلة {night}', { night }))}
+          // The clue comes first, for a Storyteller's may be in the other language, and a line runs like its first letter.
+          text={dotted(
+            ar && told ? pick(eventLine({ text: body, told })) : `${title}: ${body}`,
+            copy('Night {night}', 'ليلة {night}', { night }),
+          )}
         />
       ))}
     </Secret>
@@ -194,7 +198,7 @@ function Moves({ table, busy, play, picks, card }: MovesProps) {
         <NightMove
           card={card}
           openUntil={table.state.phaseDeadlineAt}
-          question={question?.prompt}
+          question={question ? pick(WATER_TOWER_ROLES[question.roleId].duty) : undefined}
           picks={picks}
           count={pickCount}
           label={

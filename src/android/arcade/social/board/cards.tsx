@@ -196,7 +196,7 @@ export function NightMove({
     : copy('Pretend, so nobody can tell who acts', 'مثّل مثل غيرك، عشان ما ينعرف من له دور');
   return (
     <InSight when={enough && `picked ${picks}`}>
-      <View>
+      <View style={styles.twoLines}>
         <Line text={question ?? copy('The town sleeps…', 'المدينة نايمة…')} />
         {!question && (children || <Line text={rule} />)}
       </View>
@@ -262,5 +262,7 @@ const styles = StyleSheet.create({
   open: { minHeight: 148, justifyContent: 'center' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   title: { flexShrink: 1, textAlign: 'center' },
+  // On a wide phone a question in one line would lift the button, for those alone who are asked.
+  twoLines: { alignSelf: 'center', maxWidth: 328 },
   centered: { textAlign: 'center' },
 });
