@@ -172,8 +172,8 @@ const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
         'locate',
         ['Capturing', 'الأكل'],
         [
-          'Land on a rival’s chip to send it back to the start. Nobody is captured on a star.',
-          'اوقف على قطعة خصمك وترجع للبداية. وخانات النجمة أمان ما فيها أكل.',
+          'Land on a rival’s chip to send it back to the start. Chips are safe on a star, and in pairs.',
+          'اوقف على قطعة خصمك وترجع للبداية. والقطع أمان على خانة النجمة، وإذا كانت ثنتين مع بعض.',
         ],
       ),
       point(
@@ -225,8 +225,8 @@ const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
         'checkmark-circle',
         ['Play or draw', 'العب أو اسحب'],
         [
-          'One button ends your turn: it plays what you laid down, or draws a tile if you laid nothing.',
-          'زر واحد ينهي دورك: يعتمد اللي نزّلته، أو يسحب لك حجر إذا ما نزّلت شي.',
+          'One button ends your turn. When it’s green, it plays what you laid down. Otherwise it takes that back and draws a tile.',
+          'زر واحد ينهي دورك. إذا صار أخضر يعتمد اللي نزّلته، وإلا يرجّعه لرفّك ويسحب لك حجر.',
         ],
       ),
     ],
@@ -266,8 +266,8 @@ const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
         ],
       ),
       point('trophy', WINNING, [
-        'When every line is drawn, whoever has the most boxes wins.',
-        'إذا خلصت الخطوط يفوز اللي معه مربعات أكثر.',
+        'When every line is drawn, whoever has the most boxes wins. A tie goes to whoever plays first.',
+        'إذا خلصت الخطوط يفوز اللي معه مربعات أكثر، وإذا تعادلتوا يفوز اللي يلعب أول.',
       ]),
       point(
         'bulb',
