@@ -4,6 +4,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { type ArcadeGame, hasHiddenHands, isOnlineOnly } from '../catalogue';
 import { ENTRY_FEES } from '../table/room';
+import { TABLE_FACTS } from '../tableGames';
 import { Caption, Card, Choices, DifficultyChoices, GOLD, useArcadeCopy, useInk } from '../ui';
 import { planTable, type TableChoices, TWO_VS_TWO, totalPrize } from './newTableChoices';
 
@@ -160,17 +161,20 @@ function Stakes({ game, choices, choose }: TableOptionsProps) {
           </Text>
         </View>
       </Question>
-      <Question text={copy('Turn Time', 'وقت الدور')}>
-        <Choices
-          options={[
-            [15, copy('15s', '١٥ ث')],
-            [30, copy('30s', '٣٠ ث')],
-            [60, copy('60s', '٦٠ ث')],
-          ]}
-          value={choices.turnTimeSec}
-          onChange={(turnTimeSec) => choose({ turnTimeSec })}
-        />
-      </Question>
+      {/* A town with a Storyteller has its own hours. */}
+      {!TABLE_FACTS[game].storyteller && (
+        <Question text={copy('Turn Time', 'وقت الدور')}>
+          <Choices
+            options={[
+              [15, copy('15s', '١٥ ث')],
+              [30, copy('30s', '٣٠ ث')],
+              [60, copy('60s', '٦٠ ث')],
+            ]}
+            value={choices.turnTimeSec}
+            onChange={(turnTimeSec) => choose({ turnTimeSec })}
+          />
+        </Question>
+      )}
     </>
   );
 }

@@ -7,7 +7,7 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Loading } from '@/design/controls/Loading';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
-import { ARCADE_GAMES, GAME_NAMES, type Game, gameOn, soloGamesFor } from '../catalogue';
+import { ARCADE_GAMES, GAME_NAMES, type Game, gameOn, isSoloGame, soloGamesFor } from '../catalogue';
 import type { Difficulty } from '../difficulty';
 import { ArcadePage, Caption, Card, Choices, DifficultyChoices, GameTile, useArcadeCopy } from '../ui';
 import {
@@ -88,7 +88,8 @@ export function Ranking() {
         value={scope}
         onChange={setScope}
       />
-      <DifficultyChoices value={difficulty} onChange={setDifficulty} />
+      {/* Tables have one ranking, by wins. */}
+      {isSoloGame(game) && <DifficultyChoices value={difficulty} onChange={setDifficulty} />}
       {loading && !data ? (
         <Loading />
       ) : entries.length ? (
