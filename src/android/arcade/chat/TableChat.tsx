@@ -60,7 +60,9 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
         whenEmpty={
           chat.channel === 'evil'
             ? copy('Only the Mafia read and write here.', 'الأشرار بس يقرون ويكتبون هنا.')
-            : copy('No messages yet. Say hi to the table.', 'ما فيه رسايل. سلّم على الطاولة.')
+            : isPrivate
+              ? copy('No messages yet.', 'ما فيه رسايل.')
+              : copy('No messages yet. Say hi to the table.', 'ما فيه رسايل. سلّم على الطاولة.')
         }
         report={chat.report}
       />
@@ -90,7 +92,11 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
             maxLength={500}
             aria-label={copy('Message', 'رسالة')}
             placeholder={
-              chat.isSending ? copy('Sending…', 'جاري الإرسال…') : copy('Message the table', 'اكتب للطاولة')
+              chat.isSending
+                ? copy('Sending…', 'جاري الإرسال…')
+                : isPrivate
+                  ? copy('Message', 'رسالة')
+                  : copy('Message the table', 'اكتب للطاولة')
             }
             style={[styles.input, { textAlign: ar ? 'right' : 'left' }]}
           />
