@@ -45,7 +45,7 @@ test('the welcome is shown once, and favourites and switches outlive a reload', 
   await expect(page.getByRole('switch', { name: 'Arcade sounds' })).not.toBeChecked();
 });
 
-test('the backdrop moves until less motion is asked for', async ({ openAs }) => {
+test('the home moves until less motion is asked for', async ({ openAs }) => {
   const page = await openAs('noura', '/arcade');
   await skipWelcome(page);
   const canvas = page.getByTestId('arcade-backdrop').locator('canvas');
@@ -59,6 +59,8 @@ test('the backdrop moves until less motion is asked for', async ({ openAs }) => 
   await button(page, 'Arcade settings').click();
   await page.getByRole('switch', { name: 'Reduced motion' }).click();
   await expect.poll(movesInTwentyFrames).toBe(false);
+  // Nor does the rim around the player's picture turn any more.
+  await expect.poll(() => page.evaluate(() => document.getAnimations().length)).toBe(0);
 });
 
 test.describe('new tables', () => {

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Keyframes } from '@/platform/motion/animated';
 import { useReduceMotion } from '@/platform/motion/reduceMotion';
 import { Gradient } from '@/platform/views/gradient';
+import { useSettings } from '../ui';
 import { NIGHT } from './colors';
 
 const BAND = 2.2;
@@ -17,7 +18,8 @@ const GOLDEN = sheen(NIGHT.gold, 'rgba(245,196,81,0.12)', 'rgba(245,196,81,0.55)
 
 /** The turning rim behind the player's picture: white during a streak, golden otherwise. */
 export function ArcadeStreakRim({ active, size = 50 }: { active: boolean; size?: number }) {
-  const turning = useReduceMotion() === false;
+  const { reducedMotion } = useSettings();
+  const turning = useReduceMotion() === false && !reducedMotion;
   const radius = Math.round(0.28 * size);
   // Wide enough to fill the corners at every angle.
   const sweep = Math.ceil(1.45 * size);
