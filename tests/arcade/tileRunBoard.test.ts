@@ -170,7 +170,7 @@ test('sets are moved by their handles, and the table is panned, zoomed and put i
   await expect.poll(place).toEqual({ x: x + 200, y: y + 100 });
 
   await menu(page, 'Hint');
-  await expect(page.getByText('Nothing to put down: draw.')).toBeVisible();
+  await expect(page.getByText('No easy play: rearrange the table, or draw.')).toBeVisible();
   await menu(page, 'Organized rows');
   await page.reload();
   await expect(sets(page)).toHaveCount(1);

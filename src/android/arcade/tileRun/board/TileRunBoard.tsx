@@ -116,7 +116,17 @@ export function TileRunBoard({
         </View>
         <View style={styles.middle}>
           {hopeless === turn.key && (
-            <Banner text={copy('Nothing to put down: draw.', 'ما عندك شي تنزله: اسحب.')} />
+            <Banner
+              text={
+                // It looks for no play that borrows tiles from the table, and there often is one.
+                melded
+                  ? copy(
+                      'No easy play: rearrange the table, or draw.',
+                      'ما فيه نزلة سهلة: غيّر ترتيب الطاولة، أو اسحب.',
+                    )
+                  : copy('Nothing to put down: draw.', 'ما عندك شي تنزله: اسحب.')
+              }
+            />
           )}
           {notice ? <Banner text={notice} /> : <Standing table={table} />}
           <TableCanvas
