@@ -307,6 +307,8 @@ test('a closed account is gone from under the posts of others', async () => {
   expect(await naming()).toEqual([true, true, true]);
   await restrict(store(), guest.id);
   expect(await naming()).toEqual([false, false, false]);
+  const { post } = (await host.call(`GET /api/mobile/posts/${id}`)).body;
+  expect(post).toMatchObject({ seenCount: 1, audienceCount: 1 });
 });
 
 test('a post counts those viewers for whom it is', async () => {

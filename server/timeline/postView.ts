@@ -99,13 +99,15 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
   const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
     WITH ${unseenBy(viewer)}
     SELECT post.id,
-      CASE WHEN ${IS_PUBLIC} THEN (SELECT count(*) FROM seen WHERE postId = post.id)
+      CASE WHEN ${IS_PUBLIC} THEN (SELECT count(*) FROM seen WHERE postId = post.id AND userId NOT IN unseen)
         ELSE (SELECT count(*) FROM seen CROSS JOIN friendship
             ON friendship.userId = post.authorId AND friendId = seen.userId
-          WHERE postId = post.id AND ${IS_FOR_FRIEND}) END AS seen,
+          WHERE postId = post.id AND friendId NOT IN unseen AND ${IS_FOR_FRIEND}) END AS seen,
       CASE WHEN ${IS_PUBLIC} THEN 0
-        WHEN post.audience = 'friends' THEN (SELECT count(*) FROM friendship WHERE userId = post.authorId)
-        ELSE (SELECT count(*) FROM friendship WHERE userId = post.authorId AND ${IS_FOR_FRIEND}) END AS audience,
+        WHEN post.audience = 'friends'
+          THEN (SELECT count(*) FROM friendship WHERE userId = post.authorId AND friendId NOT IN unseen)
+        ELSE (SELECT count(*) FROM friendship
+          WHERE userId = post.authorId AND friendId NOT IN unseen AND ${IS_FOR_FRIEND}) END AS audience,
       (SELECT count(*) FROM post AS part WHERE ${isPartShown(viewer)}) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
       (SELECT json_group_array(json_array(userId, kind, isBlack)) FROM

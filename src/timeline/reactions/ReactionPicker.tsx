@@ -53,7 +53,9 @@ function useSeers(postId: string | undefined): Seer[] {
 function seenText(row: FeedRow, faces: number): string | undefined {
   const seenCount = Math.max(row.publicSeenCount ?? row.seenCount, faces);
   if (row.publicSeenCount !== null) return `Seen by ${seenCount}`;
-  return row.audienceCount > 0 ? `Seen by ${seenCount} of ${row.audienceCount} friends` : undefined;
+  // A face may also be that of a friend who is new, or who is none any more but has taken a screenshot.
+  const friends = Math.max(row.audienceCount, seenCount);
+  return row.audienceCount > 0 ? `Seen by ${seenCount} of ${friends} friends` : undefined;
 }
 
 const cardMetrics = () =>
