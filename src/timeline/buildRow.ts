@@ -82,12 +82,17 @@ export function videoOf(post: Post): FeedRow['video'] {
   return uri ? { uri, durationMs: post.videoDurationMs ?? undefined } : undefined;
 }
 
+export const ageOf = (created: number | null, now: number): string =>
+  created === null ? '' : ageLabel(created, now);
+
+export const commentMeta = ({ createdAt, place }: Pick<RowComment, 'createdAt' | 'place'>, now: number) =>
+  dotted(ageOf(createdAt, now), place);
+
 function rowComment(comment: Comment, now: number): RowComment {
-  const created = timeOf(comment.createdAt);
+  const createdAt = timeOf(comment.createdAt);
   const { parentCommentId, replyToCommentId } = comment;
   const answersReply = parentCommentId && replyToCommentId && replyToCommentId !== parentCommentId;
   const indent = answersReply ? 2 : parentCommentId ? 1 : 0;
-  const age = created === null ? '' : ageLabel(created, now);
   const place = written(comment.location) ? english('from {place}', { place: comment.location ?? '' }) : '';
   return {
     author: comment.name,
@@ -95,7 +100,9 @@ function rowComment(comment: Comment, now: number): RowComment {
     isTeamReply: comment.isTeamReply === true,
     body: comment.body,
     avatar: mediaUrl(comment.avatarUrl),
-    meta: dotted(age, place),
+    createdAt,
+    place,
+    meta: commentMeta({ createdAt, place }, now),
     rightToLeft: isRightToLeft(comment.body),
     art:
       mediaUrl(comment.stickerUrl) ??
@@ -142,7 +149,7 @@ export function buildRow(post: Post, now: number): FeedRow {
     body: post.body,
     bodyRightToLeft: isRightToLeft(post.body),
     createdAt,
-    age: createdAt === null ? '' : ageLabel(createdAt, now),
+    age: ageOf(createdAt, now),
     originLabel: written(post.originLabel),
     seenCount: post.seenCount ?? 0,
     commentsDisabled: post.commentsDisabled === true,

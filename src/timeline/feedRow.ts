@@ -21,6 +21,8 @@ export interface RowComment {
   isTeamReply: boolean;
   body: string;
   avatar?: string;
+  createdAt: number | null;
+  place: string;
   /** Age and place. */
   meta: string;
   rightToLeft: boolean;

@@ -90,8 +90,11 @@ test('what came from the copy, or failed to be refreshed, is read anew once ther
   expect(source.store.get().data).toEqual(['fresh']);
 
   server.answers['GET /api/list'] = noConnection;
+  const askedAt = Date.now();
   void source.refresh();
   await settle();
+  // Or an evening's "now" would stand there in the morning.
+  expect(source.store.get().fetchedAt).toBeGreaterThanOrEqual(askedAt);
   server.answers['GET /api/list'] = { body: ['newer'] };
   setOffline(false);
   await settle();

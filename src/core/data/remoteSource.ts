@@ -17,7 +17,7 @@ export interface RemoteState<T> {
   error: string | null;
   errorDetail: string | null;
   loading: boolean;
-  /** When the shown answer was taken in; 0 before. */
+  /** When the shown answer was taken in, or last asked for anew: its ages are told by this time. 0 before. */
   fetchedAt: number;
 }
 
@@ -76,8 +76,8 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
       }
       // A quiet call may have overtaken the first one, and then there is nothing to be quiet for.
       if (!quiet || store.get().data === null) return showFailure(thrown, newest);
-      // The shown answer stays, but a reload that this call overtook must not seem to run for ever.
-      if (newest()) set({ loading: false });
+      // The shown answer stays, but grows old, and a reload that this call overtook must not seem to run for ever.
+      if (newest()) set({ loading: false, fetchedAt: serverNow() });
     }
   }
 

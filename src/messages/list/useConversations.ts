@@ -22,19 +22,19 @@ const act = (id: string, body: ThreadAction) =>
   request(threadPath(id), { method: 'POST', body, again: true });
 
 /** The conversations that were read since an answer came, which still counts them as unread. */
-function useReadSince(fetchedAt: number): readonly string[] {
-  const [read, setRead] = useState({ fetchedAt, ids: NONE });
+function useReadSince(answer: ConversationList | null): readonly string[] {
+  const [read, setRead] = useState({ answer, ids: NONE });
   useEffect(
     () =>
       onThreadRead((id) =>
         setRead((held) => {
-          const ids = held.fetchedAt === fetchedAt ? held.ids : NONE;
-          return ids.includes(id) ? held : { fetchedAt, ids: [...ids, id] };
+          const ids = held.answer === answer ? held.ids : NONE;
+          return ids.includes(id) ? held : { answer, ids: [...ids, id] };
         }),
       ),
-    [fetchedAt],
+    [answer],
   );
-  return read.fetchedAt === fetchedAt ? read.ids : NONE;
+  return read.answer === answer ? read.ids : NONE;
 }
 
 /** The conversation list, and all that can be done to it. */
@@ -49,7 +49,7 @@ export function useConversations() {
   );
   useRefreshWhenShown(list.refresh);
   useNews('inbox', list.refresh);
-  const readIds = useReadSince(list.fetchedAt);
+  const readIds = useReadSince(list.data);
   const { busy, error: actionError, run, setError, fail } = useAction();
   const [pingedId, setPingedId] = useState<string | null>(null);
 

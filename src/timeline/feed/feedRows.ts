@@ -1,11 +1,10 @@
-import { ageLabel } from '@/core/time/age';
 import { MINUTE } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
-import { buildRow } from '../buildRow';
-import type { FeedRow } from '../feedRow';
+import { ageOf, buildRow, commentMeta } from '../buildRow';
+import type { FeedRow, RowComment } from '../feedRow';
 import { removedPosts } from '../marks/marks';
 import type { Post } from '../post';
-import { unchangedKept } from './feedMerge';
+import { unchangedKept, unlessAlike } from './feedMerge';
 
 /** "In 30 minutes" is wrong once the prayer has come. */
 const isOver = ({ kind, createdAt }: FeedRow, now: number) =>
@@ -24,11 +23,14 @@ export function rowsOf(posts: readonly Post[], held: readonly FeedRow[]): FeedRo
 /** The rows as they read now; the very same ones where no age has changed. */
 export function aged(rows: readonly FeedRow[]): readonly FeedRow[] {
   const now = serverNow();
-  const standing = rows.filter((row) => !isOver(row, now));
-  const next = standing.map((row) => {
-    const age = row.createdAt === null ? '' : ageLabel(row.createdAt, now);
-    return age === row.age ? row : { ...row, age };
-  });
-  const isSame = next.length === rows.length && next.every((row, index) => row === rows[index]);
-  return isSame ? rows : next;
+  const agedComment = (comment: RowComment) => ({ ...comment, meta: commentMeta(comment, now) });
+  const next = rows
+    .filter((row) => !isOver(row, now))
+    .map((row) => ({
+      ...row,
+      age: ageOf(row.createdAt, now),
+      comments: row.comments.map(agedComment),
+      latestComment: row.latestComment && agedComment(row.latestComment),
+    }));
+  return unlessAlike(rows, unchangedKept(rows, next));
 }

@@ -233,7 +233,8 @@ it('keeps the very rows whose posts did not change', async () => {
   await open(page('abc', 'c'));
   const [a, b, c] = feed.store.get().rows;
   const next = page('abc', 'c');
-  next.posts[1].commentCount = 1;
+  const comment = { id: 'd', name: 'Sami', body: 'Hello', createdAt: '2026-05-20T11:00:00Z' };
+  next.posts[1].recentComments = [comment];
   await refreshed(next);
   const { rows } = feed.store.get();
   expect([rows[0] === a, rows[1] === b, rows[2] === c]).toEqual([true, false, true]);
@@ -243,7 +244,8 @@ it('keeps the very rows whose posts did not change', async () => {
   await vi.advanceTimersByTimeAsync(60_000);
   expect(listener).not.toHaveBeenCalled();
   await vi.advanceTimersByTimeAsync(3_600_000);
-  expect(feed.store.get().rows[0].age).toBe('2h');
+  const aged = feed.store.get().rows;
+  expect([aged[0].age, aged[1].comments[0].meta]).toEqual(['2h', '2h']);
 });
 
 it('drops the answer to a question that was replaced', async () => {

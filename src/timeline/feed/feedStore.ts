@@ -182,6 +182,8 @@ export function createFeed(kept?: KeptFeed | null) {
     if (!isRefreshing(get()) || stale) void load('newest', quiet, isAtTop);
   }
 
+  const renewAges = () => set({ rows: aged(get().rows) });
+
   function loadMore(): void {
     const { cursor, phase } = get();
     next.older = Boolean(cursor);
@@ -220,7 +222,7 @@ export function createFeed(kept?: KeptFeed | null) {
           if (!isOffline()) refresh();
         }),
       ];
-      const ages = setInterval(() => set({ rows: aged(get().rows) }), MINUTE);
+      const ages = setInterval(renewAges, MINUTE);
       if (get().hero?.viewerId === user) void load('newest');
       else startView(get().query);
       return () => {
@@ -236,8 +238,11 @@ export function createFeed(kept?: KeptFeed | null) {
         if (query !== held) startView(query);
       },
       refresh: () => refresh(),
-      /** For a reader who comes back, perhaps before the phone's connection: what is shown then stays as it is. */
-      refreshQuietly: (isAtTop: () => boolean) => refresh(true, isAtTop),
+      /** For a reader who comes back, perhaps before the phone's connection: what is shown then stays, but for its ages. */
+      refreshQuietly(isAtTop: () => boolean): void {
+        renewAges();
+        refresh(true, isAtTop);
+      },
       loadMore,
       /** A second tap does nothing while the first is on its way. */
       react(postId: string, kind: ReactionKind): void {
