@@ -47,6 +47,19 @@ test('the newest call wins, and the next screen starts with its answer', async (
   expect(second.store.get().data).toBe(3);
 });
 
+test('what a left screen was still changing shows where it is open again', async () => {
+  const server = fakeServer({ 'GET /api/me': { body: 'public' } });
+  const left = createRemoteSource('/api/me');
+  left.open()();
+  const shown = createRemoteSource('/api/me');
+  shown.open();
+  await settle();
+  server.answers['GET /api/me'] = { body: 'private' };
+  void left.reload();
+  await settle();
+  expect(shown.store.get().data).toBe('private');
+});
+
 test('nothing passes from one account to the next, late answers included', async () => {
   fakeServer({ 'GET /api/me': { body: 'mona' } });
   const old = createRemoteSource('/api/me', async (name: string) => {

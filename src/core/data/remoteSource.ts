@@ -6,6 +6,7 @@ import { createRecent } from '@/core/recent';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
 import { createCalls } from '@/core/wanted';
+import { createEvent, endingAll } from '@/platform/event';
 import { failureMessage } from '../failure';
 import { readCache, saveCache } from './offlineCache';
 import { beginRead } from './readOrder';
@@ -33,6 +34,9 @@ const answers = createRecent<unknown>(KEPT_ANSWERS);
 /** Remembers an answer as the newest one; the oldest makes room. */
 export const keepAnswer = answers.set;
 
+/** A screen that was left has changed something only now. It may be open again, and show what it read before that. */
+const changedLate = createEvent<[key: string]>();
+
 const keyOf = (path: string) => `${accountGeneration()}:${path}`;
 
 /** `read` is the answer's place in the order of all reads. */
@@ -52,12 +56,14 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
   const calls = createCalls();
   /** Nothing has been read since the connection was lost, or since a reading failed. */
   let behind = false;
+  let isLeft = false;
 
   async function load(quiet: boolean): Promise<void> {
     const newest = calls.begin();
     const key = keyOf(path);
     const read = beginRead();
     behind = false;
+    if (isLeft) changedLate.tell(key);
     if (!quiet) set({ loading: true, error: null, errorDetail: null });
     try {
       const answer = await request<never>(path);
@@ -101,13 +107,18 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
     refresh,
     /** Loads for a screen that opens; gives the function that ends its calls. */
     open(): () => void {
+      isLeft = false;
       void (store.get().fetchedAt ? refresh() : reload());
       // Without a connection others have gone on, and what was changed here may have arrived unheard.
-      const stopListening = onConnection(() => {
-        if (isOffline()) behind = true;
-        else if (behind) void (store.get().error ? reload() : refresh());
-      });
+      const stopListening = endingAll(
+        onConnection(() => {
+          if (isOffline()) behind = true;
+          else if (behind) void (store.get().error ? reload() : refresh());
+        }),
+        changedLate.on((key) => key === keyOf(path) && void refresh()),
+      );
       return () => {
+        isLeft = true;
         stopListening();
         calls.drop();
       };

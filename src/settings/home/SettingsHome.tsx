@@ -1,5 +1,5 @@
 import { type ErrorBoundaryProps, router } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { sendBeforeSignOut } from '@/android/offline/leftovers';
 import { useAction } from '@/core/action';
@@ -7,7 +7,6 @@ import { requestErrorDetail } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { type RemoteData, useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
-import { onPosted } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { serverNow } from '@/core/time/serverNow';
 import { Action } from '@/design/controls/Action';
@@ -73,8 +72,6 @@ export function SettingsHome() {
       settings.refresh();
     }, [endNotes.reload, settings.refresh]),
   );
-  // What was typed last is only saved as its page is left.
-  useEffect(() => onPosted(settings.refresh), [settings.refresh]);
 
   function say(text: string) {
     setMessage(text);
