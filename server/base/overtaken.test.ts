@@ -2,7 +2,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { request } from '@/core/api';
 import { CHOICE_HEADER } from '@/core/outgoing/key';
-import { sendProfileAction } from '@/profile/sendAction';
+import { sendFriendsAction, sendProfileAction } from '@/profile/sendAction';
 import { createTyped } from '@/settings/form/typed';
 import { sendTitleAction } from '@/watching/title/sendAction';
 import { type Call, startServer, type TestServer } from '../testing';
@@ -59,6 +59,18 @@ test('a choice that was stuck on its way does not undo the next one, and its sen
       values: ['unblock', 'block'],
       shown: async () => (await answerOf(ada, '/api/mobile/friends')).blocked.length,
       holds: 1,
+    },
+    {
+      choose: (action: string) => sendFriendsAction({ action: action as 'star', userId: bob.id }),
+      values: ['star', 'unstar'],
+      shown: async () => (await answerOf(ada, '/api/mobile/friends')).friends[0].starred,
+      holds: false,
+    },
+    {
+      choose: (wish: string) => sendProfileAction('bob', { action: 'follow', value: wish === 'yes' }),
+      values: ['yes', 'no'],
+      shown: async () => (await answerOf(ada, '/api/mobile/profiles/bob')).profile.isFollowing,
+      holds: false,
     },
     {
       choose(bio: string) {

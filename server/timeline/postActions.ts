@@ -4,6 +4,7 @@ import { type Post, REACTION_KINDS, type ReactionAnswer, type SentReaction } fro
 import { canSharePost } from '@/timeline/postRights';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
+import { attemptOf, once } from '../base/once';
 import { notFound, Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
@@ -86,8 +87,8 @@ export function routes(app: FastifyInstance, house: House) {
     const row = await visiblePost(store, viewer, request.params.id);
     const [post] = await toPosts(house, viewer, [row]);
     if (!isRezembable(post, viewer)) throw new Refusal(422, 'This post cannot be shared.');
-    // Two taps at the same moment are one re-post; a deleted one makes room for the next.
-    return store.transaction(async () => {
+    // Two taps at the same moment are one re-post; a deleted one makes room for the next, but not for a late try.
+    return once(store, attemptOf(request, 'rezemb', post.id), async () => {
       const held = await store.get<{ id: string }>(
         sql`SELECT id FROM post WHERE rezembOf = ${post.id} AND authorId = ${viewer.id} AND deletedAt IS NULL`,
       );

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { KEY_HEADER } from '@/core/outgoing/key';
 import { buildRow } from '@/timeline/buildRow';
 import { heldRows } from '@/timeline/feed/heldRows';
 import type { FeedPage, Post } from '@/timeline/post';
@@ -701,6 +702,13 @@ test('taps that arrive at the same moment are one change, however far away the d
   await away.call(`DELETE /api/mobile/posts/${own[0].id}`);
   const [again] = await twice(`POST /api/mobile/posts/${id}/rezemb`);
   expect(await sees(away, again.body.postId)).toBe(true);
+
+  // A try that was stuck on its way does not bring back what was undone since.
+  const share = () => away.call(`POST /api/mobile/posts/${id}/rezemb`, undefined, { [KEY_HEADER]: 'share' });
+  await share();
+  await away.call(`DELETE /api/mobile/posts/${id}/rezemb`);
+  await share();
+  expect((await away.call(`GET /api/mobile/posts/${id}/rezemb`)).body.rezembId).toBeUndefined();
   await remote.stop();
 });
 

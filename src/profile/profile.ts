@@ -172,6 +172,8 @@ export interface SentStatus {
 
 export const STATUS_LENGTH = 80;
 
+export const FRIENDS_PATH = '/api/mobile/friends';
+
 /** A handle is a username, a user id or "me". */
 export const profilePath = (handle: string) => `/api/mobile/profiles/${encodeURIComponent(handle)}`;
 

@@ -2,7 +2,6 @@ import { useRouter } from 'expo-router';
 import { type ReactNode, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
-import { request } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { mediaUrl } from '@/core/mediaUrls';
@@ -22,9 +21,9 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
-import type { FriendsAction, FriendsList } from '../profile';
+import { FRIENDS_PATH, type FriendsAction, type FriendsList } from '../profile';
+import { sendFriendsAction } from '../sendAction';
 
-const PATH = '/api/mobile/friends';
 const REFRESH_EVERY = 15_000;
 
 type Friend = FriendsList['friends'][number];
@@ -34,7 +33,7 @@ const idOf = ({ id }: Friend) => id;
 /** One's own friends and inner circle, the people one has blocked, and a public figure's friend code. */
 export function Friends() {
   const { copy } = useCopy();
-  const { data, loading, error: loadError, reload, refresh } = useRemote<FriendsList>(PATH);
+  const { data, loading, error: loadError, reload, refresh } = useRemote<FriendsList>(FRIENDS_PATH);
   const { busy, error: actionError, run, setError } = useAction();
   /** Whom the last action was about: their row tells why it failed, for a notice above would move them all. */
   const [latest, setLatest] = useState<string>();
@@ -49,7 +48,7 @@ export function Friends() {
     run(
       async () => {
         setLatest('userId' in body ? body.userId : undefined);
-        await request(PATH, { method: 'POST', body, again: true });
+        await sendFriendsAction(body);
         if (body.action !== 'rotateFriendCode') announceAudienceChanged();
         await reload();
       },
