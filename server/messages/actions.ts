@@ -11,7 +11,7 @@ import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { schemaOf } from '../base/schema';
-import { sql } from '../base/sql';
+import { type Sql, sql } from '../base/sql';
 import { shutOut, unfriend } from '../people/parting';
 import { tellOfReport } from '../support/reports';
 import { type Membership, ownNews, ownRow, requireUnblocked } from './conversations';
@@ -33,7 +33,7 @@ export const threadAction = schemaOf<ThreadAction>()(
       name: z.string().trim().min(1, NAME_RULE).max(80, NAME_RULE),
     }),
     z.object({ action: z.literal('unsend'), messageId }),
-    z.object({ action: z.enum(['accept_request', 'block', 'screenshot']) }),
+    z.object({ action: z.enum(['accept_request', 'block', 'hide', 'screenshot']) }),
   ]),
 );
 
@@ -85,16 +85,19 @@ export function act(house: House, own: Membership, asked: ThreadAction): Promise
       return store.run(sql`UPDATE conversationMember SET accepted = 1 WHERE ${ownRow(own)}`);
     case 'block':
       return block(house, own);
+    case 'hide':
+      return hide(house, own);
     case 'screenshot':
       return noteScreenshot(house, own);
   }
 }
 
-/** Takes the member's own copy away. The next message lists the conversation again, without what came before. */
-export async function hide(house: House, own: Membership) {
-  await house.store.batch([
-    sql`UPDATE conversationMember SET listed = 0, pinned = 0, clearedUpTo = ${lastMessageTime(own.id)}
-      WHERE ${ownRow(own)}`,
+/** Takes the conversation out of the member's list. The next message lists it again. */
+const hide = (house: House, own: Membership, clearedUpTo: Sql | string = own.clearedUpTo) =>
+  house.store.batch([
+    sql`UPDATE conversationMember SET listed = 0, pinned = 0, clearedUpTo = ${clearedUpTo} WHERE ${ownRow(own)}`,
     sql`DELETE FROM notification WHERE ${ownNews(own)}`,
   ]);
-}
+
+/** The same, and what came before is gone for this member. */
+export const remove = (house: House, own: Membership) => hide(house, own, lastMessageTime(own.id));

@@ -347,7 +347,7 @@ test('an unsent message calls nobody, unless there is another to read', async ()
   expect(left).toEqual([1, 0]);
 });
 
-test('the list counts what is unread; the newest page reads it; hiding clears only one’s own copy', async () => {
+test('the list counts what is unread; the newest page reads it; only a deletion takes one’s own copy away', async () => {
   const { ana, ben, id } = await pair();
   expect(await ben.list()).toEqual([]);
   const first = await ana.send(id, roomContent('one'));
@@ -366,12 +366,18 @@ test('the list counts what is unread; the newest page reads it; hiding clears on
   expect((await ana.thread(id)).otherLastReadAt).toBe(createdAt);
   expect((await ben.list())[0].unreadCount).toBe(0);
 
+  await act(ben, id, { action: 'hide' });
+  expect(await ben.list()).toEqual([]);
+  await ana.send(id, roomContent('back'));
+  expect(await ben.list()).toMatchObject([{ unreadCount: 1 }]);
+  expect(await ben.read(id)).toHaveLength(4);
+
   for (const _again of [1, 2]) expect((await ben.call(`DELETE ${at(id)}`)).status).toBe(200);
   expect(await ben.list()).toEqual([]);
   await ana.send(id, roomContent('three'));
   expect(await ben.list()).toMatchObject([{ unreadCount: 1 }]);
   expect(await ben.read(id)).toEqual(['three']);
-  expect(await ana.read(id)).toHaveLength(4);
+  expect(await ana.read(id)).toHaveLength(5);
 });
 
 test('what one device sends, pins or clears away, the lists of its person’s other devices show at once', async () => {

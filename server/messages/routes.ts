@@ -16,7 +16,7 @@ import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { receiveFile } from '../files/receive';
 import { signalNews } from '../notifications/news';
-import { act, hide, threadAction } from './actions';
+import { act, remove, threadAction } from './actions';
 import { MAX_ATTACHMENT_BYTES } from './attachments';
 import {
   MAX_MEMBERS,
@@ -101,7 +101,7 @@ export function messageRoutes(app: FastifyInstance, house: House) {
   );
   app.delete(
     THREAD,
-    changing((own) => hide(house, own)),
+    changing((own) => remove(house, own)),
   );
 
   app.get(`${THREAD}/changes`, async (request): Promise<ChangedMessages> => {

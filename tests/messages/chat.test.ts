@@ -238,6 +238,8 @@ test('a group replies, reacts, edits, pins, forwards, unsends and is renamed', a
   await fromMenu(maya, 'Hide conversation');
   await button(maya, 'Hide').click();
   await expect(maya).toHaveURL('/');
+  await maya.goto(aside);
+  await expect(row(maya, 'At three')).toBeVisible();
 });
 
 test.describe('at a computer', () => {

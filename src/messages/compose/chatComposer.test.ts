@@ -6,7 +6,7 @@ import { ApiError, noWayThrough } from '@/core/failure';
 import { fakeBrowser } from '@/core/fakes';
 import { wait } from '@/core/time/wait';
 import { endingAll } from '@/platform/event';
-import { hideConversation } from '../state/hideConversation';
+import { deleteConversation } from '../state/deleteConversation';
 import { MessageCrypto } from '../state/messageCrypto';
 import { holdMessage, messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
 import { EDIT_WINDOW_MS } from '../state/records';
@@ -225,10 +225,10 @@ test('after a restart half a message has the field before what had failed earlie
   );
 });
 
-test('nothing of half a message stays once its conversation is hidden or its writer has signed out', async () => {
+test('nothing of half a message stays once its conversation is deleted or its writer has signed out', async () => {
   vi.stubGlobal('fetch', async () => Response.json({ ok: true }));
   onTestFinished(() => void vi.unstubAllGlobals());
-  for (const end of [(path: string) => hideConversation('me', path), async () => changeAccount(null)]) {
+  for (const end of [(path: string) => deleteConversation('me', path), async () => changeAccount(null)]) {
     const { chat, close, composer } = await openChat();
     composer.addPhotos([{ uri: '1', mime: 'image/jpeg' }]);
     composer.type('half');

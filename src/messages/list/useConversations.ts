@@ -8,7 +8,7 @@ import { useNews } from '@/core/news/useNews';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { threadPath } from '../engine/protocol';
-import { hideConversation, KEPT_LIST } from '../state/hideConversation';
+import { deleteConversation, KEPT_LIST } from '../state/deleteConversation';
 import { useOpenMessages } from '../state/messages';
 import { messagesOnTheirWay, newKey, sendMessage } from '../state/outgoingMessages';
 import { threadWith } from '../state/reach';
@@ -66,7 +66,7 @@ export function useConversations() {
         fail(failure, { fallback });
       }
     }
-    const hide = (id: string) => hideConversation(userId, threadPath(id));
+    const hide = (id: string) => deleteConversation(userId, threadPath(id));
     const started = () => (ready ? undefined : initialize());
 
     return {

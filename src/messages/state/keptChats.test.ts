@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { readCache, saveCache } from '@/core/data/offlineCache';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
-import { KEPT_LIST } from './hideConversation';
+import { KEPT_LIST } from './deleteConversation';
 import { createFreshening, followKeptChats } from './keptChats';
 import type { ChatThread } from './records';
 

@@ -11,7 +11,7 @@ import { steadyNow } from '@/core/time/steadyNow';
 import { endingAll } from '@/platform/event';
 import { threadPath } from '../engine/protocol';
 import { updated } from '../thread/pages';
-import { dropKeptChat, KEPT_LIST } from './hideConversation';
+import { dropKeptChat, KEPT_LIST } from './deleteConversation';
 import type { ChangedMessages, ChatThread, ConversationList, ThreadSummary } from './records';
 
 const LIST = '/api/mobile/messages';

@@ -114,7 +114,7 @@ export type ThreadAction =
   | { action: 'report_group'; reason: ReportReason }
   | { action: 'rename_group'; name: string }
   | { action: 'unsend'; messageId: string }
-  | { action: 'accept_request' | 'block' | 'screenshot' };
+  | { action: 'accept_request' | 'block' | 'hide' | 'screenshot' };
 
 /** A post as it travels in a message, signed by the server. */
 export interface PostCardData {

@@ -10,7 +10,7 @@ import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { hideConversation } from '../state/hideConversation';
+import { deleteConversation } from '../state/deleteConversation';
 import type { ThreadAction } from '../state/records';
 
 export interface DmRequestBarProps {
@@ -35,7 +35,7 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
     await onAccepted();
   }
   async function remove() {
-    await hideConversation(userId, endpoint);
+    await deleteConversation(userId, endpoint);
     // The bar may be gone by now: the chat's own news of this can overtake the answer.
     if (inFront()) goBack();
   }

@@ -4,7 +4,6 @@ import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { endShareWith } from '../live/ending';
-import { hideConversation } from '../state/hideConversation';
 import type { ThreadAction } from '../state/records';
 import { takeBack } from '../state/takenBack';
 import { type ChatMessage, isPending, pendingKey } from './chatMessage';
@@ -57,5 +56,10 @@ export async function togglePin(chat: ThreadStore, message: ChatMessage): Promis
   if (done) await chat.reload();
 }
 
-export const hideThread = (chat: ThreadStore): Promise<boolean> =>
-  attempt(chat, () => hideConversation(chat.userId, chat.path));
+/** Takes the chat out of the list until its next message. */
+export async function hideThread(chat: ThreadStore): Promise<boolean> {
+  const done = await attempt(chat, act(chat, { action: 'hide' }));
+  // It would go on where nobody sees it.
+  if (done) void endShareWith(chat.userId, { thread: chat.id });
+  return done;
+}

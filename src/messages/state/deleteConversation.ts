@@ -9,10 +9,10 @@ import { outgoingMessages } from './outgoingMessages';
 /** The name under which the list of conversations is kept for want of a connection. */
 export const KEPT_LIST = 'conversations';
 
-const hidden = createEvent<[threadId: string]>();
+const deleted = createEvent<[threadId: string]>();
 
 /** An open chat of it lets go of what is being written. */
-export const onHidden = hidden.on;
+export const onDeleted = deleted.on;
 
 /** Deletes what this device keeps of one conversation. */
 export function dropKeptChat(userId: string, path: string): void {
@@ -23,14 +23,14 @@ export function dropKeptChat(userId: string, path: string): void {
  * Takes the reader's own copy away, on the server and on this device, with what could not be sent there. `path` is the
  * conversation's.
  */
-export async function hideConversation(userId: string | null, path: string): Promise<void> {
+export async function deleteConversation(userId: string | null, path: string): Promise<void> {
   await request(path, { method: 'DELETE' }).catch((failure) => {
     // The other one's account may have taken it along.
     if (!hasStatus(failure, 404)) throw failure;
   });
   if (!userId) return;
   const thread = path.slice(threadPath('').length);
-  hidden.tell(thread);
+  deleted.tell(thread);
   void endShareWith(userId, { thread });
   dropKeptChat(userId, path);
   // It names the conversation too, with its last message.
