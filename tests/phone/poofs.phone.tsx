@@ -221,8 +221,18 @@ test('a Poof in the making outlives the app, and goes once its maker throws it a
   await make('It did not get out');
   device.offline = true;
   await press('Poof it');
+  await see(/^Couldn't reach Zemb/);
+  await type('Caption', 'For only a few');
   await press('Friends');
   await press('Inner Circle');
+  // The app may also end by itself.
+  const folder = accountFolder(user.id, 'outgoing', POOFS);
+  let kept = '';
+  await until(() => {
+    const record = files.list(folder).find((file) => file.endsWith('.json'))!;
+    files.readText(record).then((text) => (kept = text));
+    return /For only a few.*inner_circle/.test(kept);
+  });
   await reopen();
   device.offline = false;
   await openCreator();
@@ -242,7 +252,6 @@ test('a Poof in the making outlives the app, and goes once its maker throws it a
 
   await make('Its photo gets lost');
   await reopen();
-  const folder = accountFolder(user.id, 'outgoing', POOFS);
   files.remove(files.list(folder).find((each) => each.endsWith('/'))!);
   await make('The next one');
   await reopen();

@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { hasStatus } from '@/core/failure';
@@ -60,7 +60,7 @@ export function PoofEditor({ ref, begun, visible, height, viewSeconds, drawColor
   const [isOneTooMany, setOneTooMany] = useState(false);
   const look = useLook(photo, begun.look, setNotice);
   const canvas = useCanvas(begun.overlays, height, look.size);
-  const { overlays, change, draft, drawing, isTaken } = canvas;
+  const { overlays, written, change, draft, drawing, isTaken } = canvas;
   const [sheet, setSheet] = useState<Sheet | null>(null);
   const [song, setSong] = useState(begun.song);
   const [caption, setCaption] = useState(begun.caption);
@@ -69,17 +69,11 @@ export function PoofEditor({ ref, begun, visible, height, viewSeconds, drawColor
   const lifted = useKeyboardShown() && captionFocused;
   const [audience, setAudience] = useState(begun.audience);
   const [picked, setPicked] = useState(begun.picked);
-  const { keep, whenKept } = useKeptPoof({
-    key,
-    photo,
-    viewSeconds,
-    look: look.index,
-    overlays: canvas.written,
-    song,
-    caption,
-    audience,
-    picked,
-  });
+  const poof = useMemo(
+    () => ({ key, photo, viewSeconds, look: look.index, overlays: written, song, caption, audience, picked }),
+    [key, photo, viewSeconds, look.index, written, song, caption, audience, picked],
+  );
+  const { keep, whenKept } = useKeptPoof(poof);
   // A Poof that cannot go out waits on the device, and has to be a picture for that.
   useEffect(() => void unasked(captureTools).catch(() => {}), []);
   usePoofSongPreview(song, 'song:poof-draft', visible && sheet !== 'sound');

@@ -3,7 +3,9 @@ import { accountScope } from '@/core/account';
 import { useLatest } from '@/core/latest';
 import { sendingKey } from '@/core/outgoing/key';
 import { useSession } from '@/core/session';
+import { useAfter } from '@/core/time/debounce';
 import { endingAll } from '@/platform/event';
+import { createQueue } from '@/platform/queue';
 import { onPutAway } from '@/platform/system/appState';
 import type { BoofAudience } from '../boof';
 import { CREATOR, outgoingBoofs } from '../boofCalls';
@@ -36,48 +38,48 @@ export const begunWith = (photo: string, viewSeconds: number): BegunPoof => ({
   picked: [],
 });
 
-const isSame = (one: BegunPoof, other: BegunPoof) =>
-  Object.entries(one).every(([field, value]) => other[field as keyof BegunPoof] === value);
+/** So long after a change it is written down: a finger that draws makes one with every movement. */
+const PAUSE = 300;
 
-/** Writes a Poof down whenever the app is put away, for Android may end it then. */
+/**
+ * Writes a Poof down when the app is put away, for Android may end it then. From then on, as from a first try, what lies on
+ * the device follows every change: it must not wait there for people who are no longer to see it.
+ */
 export function useKeptPoof(poof: BegunPoof) {
   const { userId } = useSession();
   const { key, photo } = poof;
-  const keeping = useRef<Promise<unknown>>(undefined);
-  const [tried, setTried] = useState<BegunPoof>();
-  const isChanged = !tried || !isSame(tried, poof);
+  const [inTurn] = useState(createQueue);
+  /** What lies on the device, be it as the picture that it became. */
+  const kept = useRef<BegunPoof>(undefined);
 
-  /** As it is now, but for one that was sent: it lies there as the picture that it became. */
-  const keep = useLatest(async () => {
-    // One in the making counts as "sending" too while this tab holds it.
-    const isSending = outgoingBoofs
-      .held(CREATOR)
-      .some((held) => held.key === key && held.state === 'sending' && !held.isUnfinished);
-    if (isChanged && !isSending && userId && accountScope(userId)) {
+  const keep = useLatest(() =>
+    inTurn(async () => {
+      // One in the making counts as "sending" too while this tab holds it.
+      const isSending = outgoingBoofs
+        .held(CREATOR)
+        .some((held) => held.key === key && held.state === 'sending' && !held.isUnfinished);
+      if (isSending || poof === kept.current || !userId || !accountScope(userId)) return;
       const record = { key, place: CREATOR, path: '', body: {}, isUnfinished: true, draft: poof } as const;
-      keeping.current = outgoingBoofs.reserve(userId, { ...record, file: { uri: photo } }).catch(() => {});
-    }
-    await keeping.current;
-  });
+      await outgoingBoofs.reserve(userId, { ...record, file: { uri: photo } });
+      kept.current = poof;
+    }).catch(() => {}),
+  );
   useEffect(
     () =>
       endingAll(
         onPutAway((isAway) => void (isAway && keep())),
-        () => void outgoingBoofs.release(key),
+        () => void inTurn(() => outgoingBoofs.release(key)),
       ),
-    [keep, key],
+    [keep, inTurn, key],
   );
-  // After a failed try the picture must not wait for people who are no longer to see it.
-  useEffect(() => {
-    if (tried && isChanged) void keep();
-  }, [tried, isChanged, keep]);
+  useAfter(poof, kept.current ? PAUSE : null, keep);
 
   return {
     keep,
     /** Ends once nothing is being written down: only then can the Poof be sent or given up. */
-    async whenKept() {
-      await keeping.current;
-      setTried(poof);
-    },
+    whenKept: () =>
+      inTurn(async () => {
+        kept.current = poof;
+      }),
   };
 }

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useMemo, useRef, useState } from 'react';
 import type { LayoutChangeEvent } from 'react-native';
 import type { Size } from '@/platform/geometryTypes';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
@@ -13,12 +13,14 @@ export function useCanvas(begun: Overlays, height: number, photo?: Size | null) 
   const dragging = useDragging(height, (id) => change((held) => without(held, id)));
   const pinch = usePinch(overlays, change);
   const size = useRef<Size | null>(null);
+  /** What lies there with the text that is being made. */
+  const written = useMemo(() => (draft ? withText(overlays, draft) : overlays), [overlays, draft]);
 
   function onLayout({ nativeEvent }: LayoutChangeEvent) {
     const { width, height } = nativeEvent.layout;
-    // A hidden page has no size.
-    if (!width || !height) return;
     const from = size.current;
+    // A hidden page has no size.
+    if (!width || !height || (from?.width === width && from.height === height)) return;
     size.current = { width, height };
     if (from && photo) change((held) => refitted(held, photo, from, { width, height }));
   }
@@ -39,8 +41,7 @@ export function useCanvas(begun: Overlays, height: number, photo?: Size | null) 
 
   return {
     overlays,
-    /** The same with the text that is being made. */
-    written: draft ? withText(overlays, draft) : overlays,
+    written,
     change,
     draft,
     setDraft,
