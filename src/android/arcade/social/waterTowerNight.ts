@@ -199,16 +199,20 @@ function information(state: WaterTowerState, player: WaterTowerPlayer): Pair | n
   }
 }
 
+const POISONED = inWords(['Poison selected.', 'تم اختيار المسموم.']);
+const PROTECTED = inWords(['Protection selected.', 'تم اختيار المحمي.']);
+const ATTACKED = inWords(['Night attack resolved.', 'انحسم هجوم الليل.']);
+
 function suggestion(state: WaterTowerState, player: WaterTowerPlayer): WaterTowerResolution | null {
   const choice = choiceOf(state, player);
   const believed = player.perceivedRole;
   if (believed === 'saboteur' && choice !== undefined)
-    return { kind: 'poison', text: 'Poison selected.', targetSeat: choice };
+    return { kind: 'poison', ...POISONED, targetSeat: choice };
   if (state.dayNumber > 1 && choice !== undefined) {
     if (believed === 'warden')
-      return { kind: 'protect', text: 'Protection selected.', targetSeat: protectedTonight(state) ?? null };
+      return { kind: 'protect', ...PROTECTED, targetSeat: protectedTonight(state) ?? null };
     if (believed === 'phantom')
-      return { kind: 'kill', text: 'Night attack resolved.', targetSeat: predictedDeath(state) ?? null };
+      return { kind: 'kill', ...ATTACKED, targetSeat: predictedDeath(state) ?? null };
   }
   const told = information(state, player);
   return told && { kind: 'info', ...inWords(told), targetSeat: null };

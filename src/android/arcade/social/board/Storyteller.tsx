@@ -2,14 +2,14 @@ import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Field } from '@/design/controls/Field';
-import type { Pair } from '@/design/sentence';
+import { type Pair, withoutMarks } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { useMouseScroll } from '@/platform/touch/mouseScroll';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { useGuard } from '@/platform/window/guard';
 import type { Seat } from '../../seats';
-import { type ArcadeRoom, seatName } from '../../table/room';
+import { type ArcadeRoom, eventLine, seatName } from '../../table/room';
 import { Caption, Card, Dialog, Slanted, useArcadeCopy } from '../../ui';
 import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerNightItemView, WaterTowerView } from '../waterTowerView';
@@ -129,11 +129,12 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
 
 /** What one player is about to learn, to approve or to replace. */
 function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowerNightItemView }) {
-  const { copy, line } = useArcadeCopy();
+  const { copy, line, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
+  const suggested = pick(eventLine(item.suggestedResolution));
   const [writing, setWriting] = useState(false);
   /** The override. It stays until the item is approved: the dialog may close by a slip, or the line break. */
-  const [text, setText] = useState(item.suggestedText);
+  const [text, setText] = useState(withoutMarks(suggested));
   const chosen = item.playerChoiceSeats.map((seat) => seatName(table, seat));
 
   return (
@@ -147,7 +148,7 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
         </Text>
       )}
       <Text size={13} tone="fg">
-        {item.overrideText ?? item.suggestedText}
+        {item.overrideText ?? suggested}
       </Text>
       {item.approved ? (
         <Text size={13} weight="bold" style={{ color: GOOD }}>
@@ -170,7 +171,7 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
       {writing && (
         <Dialog title={copy('Override night info', 'غيّر معلومة الليل')} close={() => setWriting(false)}>
           <Text size={12} tone="quiet">
-            {item.suggestedText}
+            {suggested}
           </Text>
           <Field
             multiline
