@@ -98,7 +98,7 @@ test('a hand of whist is bid, played and counted', async ({ offlineTable }) => {
   await expect(page.getByText('Hand 2', { exact: true })).toBeVisible();
 });
 
-test('when a friend asks for the next hand first, the later tap bids nothing, and the recap gives way', async ({
+test('when a friend asks for the next hand first, the later tap bids nothing, and the recap gives way, as to the chat', async ({
   onlineTable,
   server,
 }) => {
@@ -121,6 +121,15 @@ test('when a friend asks for the next hand first, the later tap bids nothing, an
   await expect(recap).toContainText('Hand 2 recap');
   await dealNext();
   await expect(recap).toBeHidden();
+
+  await button(page, 'Table chat').click();
+  await page.getByLabel('Message', { exact: true }).fill('Well pl');
+  await table.playOn({ until: 'hand_end' });
+  await expect(page.getByText('Next hand')).toBeAttached();
+  // As long as the recap takes to open.
+  await page.waitForTimeout(2500);
+  await page.keyboard.type('ayed');
+  await expect(page.getByLabel('Message', { exact: true })).toHaveValue('Well played');
 });
 
 test('ZembOne is played to its result', async ({ offlineTable }) => {

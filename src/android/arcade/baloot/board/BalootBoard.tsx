@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAfter } from '@/core/time/debounce';
 import { Text } from '@/design/Text';
@@ -7,6 +7,7 @@ import { HandRow } from '../../cards/HandRow';
 import { EventLine, TurnClock, TurnText } from '../../cards/lines';
 import { NextHand } from '../../cards/NextHand';
 import { useSeating } from '../../cards/useSeating';
+import { useTableDialog } from '../../cards/useTableDialog';
 import { type BoardProps, eventLine } from '../../table/room';
 import { Heard, RED, useArcadeCopy } from '../../ui';
 import type { BalootView } from '../view';
@@ -18,8 +19,6 @@ import { isHandOver, openProjects, orderedHand, refusalOf } from './reading';
 import { Score } from './Score';
 
 const NOTICE_MS = 1600;
-/** Long enough to see the last trick taken. */
-const RECAP_MS = 2200;
 /** The scores with a doubled contract between them need this much width for text of scale 1. */
 const WIDTH_PER_TEXT_SCALE = 320;
 
@@ -37,15 +36,8 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
   const [notice, setNotice] = useState<string | null>(null);
   useAfter(notice, NOTICE_MS, () => setNotice(null));
 
-  const [dialog, setDialog] = useState<'recap' | 'rules' | null>(null);
+  const [dialog, setDialog] = useTableDialog<'rules'>(over ? state.handNumber : null, 0);
   const close = () => setDialog(null);
-  const sawPlay = useRef(false);
-  sawPlay.current ||= !over;
-  useAfter(over && state.handNumber, sawPlay.current ? RECAP_MS : 0, () => over && setDialog('recap'));
-  // A friend has dealt: it would hide the floor card, and whose turn it is to bid.
-  useEffect(() => {
-    if (!over) setDialog((open) => (open === 'recap' ? null : open));
-  }, [over]);
 
   function refuse(cardId: string) {
     if (phase !== 'play') return;

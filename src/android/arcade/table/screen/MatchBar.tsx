@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { seedComposer } from '@/composer/seed';
 import { useAction } from '@/core/action';
+import { leaveCovers } from '@/core/shell/covers';
 import { useTicking } from '@/core/time/whileShown';
 import { Capturable, captureCard } from '@/design/capture';
 import { Icon } from '@/design/controls/Icon';
@@ -86,6 +87,8 @@ function Result({ table, offline, fail, timing }: MatchBarProps & { timing: Matc
     void withCard('post', async (wanted) => {
       // Pictures are remembered by their address: under one name the composer would show the last match's card.
       const uri = await scratchFile(await captureCard(card), 'image/png');
+      // The recap of the last hand may have opened meanwhile.
+      await leaveCovers();
       if (!wanted()) return;
       seedComposer({
         photo: { uri, mimeType: 'image/png', fileName: 'zemb-arcade.png' },

@@ -1,10 +1,9 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { useAfter } from '@/core/time/debounce';
 import { HandRow } from '../../cards/HandRow';
 import { EventLine, TurnText } from '../../cards/lines';
 import { NextHand } from '../../cards/NextHand';
 import { useSeating } from '../../cards/useSeating';
+import { useTableDialog } from '../../cards/useTableDialog';
 import type { BoardProps } from '../../table/room';
 import { Dialog, IconButton, useArcadeCopy } from '../../ui';
 import type { WhistView } from '../view';
@@ -17,9 +16,6 @@ import { Rules } from './Rules';
 import { Scoreboard } from './Scoreboard';
 import { Trump } from './Trump';
 
-/** Long enough to see the last trick taken. */
-const RECAP_MS = 2200;
-
 export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: BoardProps<WhistView>) {
   const { copy } = useArcadeCopy();
   const { viewer, seated, playing, myTeam, name } = useSeating(table);
@@ -28,12 +24,9 @@ export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: Boar
   const awaitsCard = enabled && phase === 'play';
   const mayDeal = seated && playing && phase === 'hand_over';
 
-  const [dialog, setDialog] = useState<'trick' | 'recap' | 'rules' | null>(null);
+  const scored = state.handRecap?.handNumber ?? null;
+  const [dialog, setDialog] = useTableDialog<'trick' | 'rules'>(scored, null);
   const close = () => setDialog(null);
-  const scored = state.handRecap?.handNumber ?? 0;
-  // A hand that had ended before the table was opened is no news.
-  const [scoredBefore] = useState(scored);
-  useAfter(scored, RECAP_MS, () => scored > scoredBefore && setDialog('recap'));
 
   const nextHand = (
     <NextHand
@@ -83,7 +76,7 @@ export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: Boar
               onPress={() => setDialog('trick')}
             />
           )}
-          {scored > 0 && (
+          {scored !== null && (
             <IconButton
               icon="list"
               label={copy('Hand recap', 'ملخص الجولة')}
@@ -113,7 +106,7 @@ export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: Boar
       )}
       {dialog === 'rules' && <Rules close={close} />}
       {dialog === 'trick' && lastTrick && <LastTrick trick={lastTrick} name={name} close={close} />}
-      {dialog === 'recap' && scored > 0 && (
+      {dialog === 'recap' && scored !== null && (
         <Dialog
           title={copy('Hand {scored} recap', 'ملخص الجولة {scored}', { scored })}
           close={close}
