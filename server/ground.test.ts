@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DEFAULT_REMOTE_CONFIG, validateRemoteConfig } from '@/design/publication/schema';
 import { sql } from './base/sql';
+import { DEMO_PASSWORD } from './demo/people';
 import { publish } from './design';
 import { publication } from './design/publication';
 import { switchFeature } from './settings/settings';
@@ -49,8 +50,10 @@ test('preferences have an end, in one call and over many', async () => {
   ]);
 });
 
-test('who is under 21 is signed out for good', async () => {
-  const { call } = await server.person('too_young');
+test('who is under 21 is signed out, and asked anew once the staff let them in again', async () => {
+  const { id, call } = await server.person('too_young');
+  const { store } = server.app.house;
+  await store.run(sql`UPDATE user SET birthDate = NULL WHERE id = ${id}`);
   const wrong = await call('POST /api/mobile/age', { birthDate: '2001-02-29' });
   expect(wrong).toMatchObject({ status: 400, body: { error: 'Enter your date of birth.' } });
   const birthDate = `${new Date().getFullYear() - 20}-12-31`;
@@ -59,6 +62,9 @@ test('who is under 21 is signed out for good', async () => {
     status: 403,
     body: { code: 'ACCOUNT_RESTRICTED' },
   });
+  await store.run(sql`UPDATE user SET restricted = 0 WHERE id = ${id}`);
+  await call('POST /api/auth/sign-in/username', { username: 'too_young', password: DEMO_PASSWORD });
+  expect((await call('GET /api/mobile/bootstrap')).body).toMatchObject({ needsBirthDate: true });
 });
 
 test('a birthday begins where the person is', async () => {

@@ -36,13 +36,17 @@ const city = schemaOf<SentCity>()(
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
-  /** Keeps a birthday, and the door closed to whoever is too young for it. With their first one people have joined. */
+  /**
+   * Keeps a birthday, or closes the door to whoever is too young for it. Should that one be a slip, they are asked anew once
+   * they are let in again. With their first one people have joined.
+   */
   const acceptAge = (viewer: Viewer, { value, age }: BirthDate) =>
     store.transaction(async () => {
-      await store.run(sql`UPDATE user SET birthDate = ${value} WHERE id = ${viewer.id}`);
       const allowed = age >= MIN_AGE;
-      if (!allowed) await restrict(store, viewer.id);
-      else if (!viewer.birthDate) await tellOfJoining(store, viewer.id);
+      if (allowed) {
+        await store.run(sql`UPDATE user SET birthDate = ${value} WHERE id = ${viewer.id}`);
+        if (!viewer.birthDate) await tellOfJoining(store, viewer.id);
+      } else await restrict(store, viewer.id);
       return allowed;
     });
 
