@@ -57,8 +57,9 @@ async function replacement(store: Store, { name, text }: Definition): Promise<st
   ];
 }
 
-const CHECK_REFERENCES = [
-  'CREATE TABLE orphans (count INTEGER CONSTRAINT "rows that belong to nothing" CHECK (count = 0))',
+/** Only new ones are against an update: whoever deletes a row by hand, in a program of their own, leaves some behind. */
+const noMoreOrphansThan = (held: number) => [
+  `CREATE TABLE orphans (count INTEGER CONSTRAINT "rows that belong to nothing" CHECK (count <= ${held}))`,
   'INSERT INTO orphans SELECT count(*) FROM pragma_foreign_key_check',
   'DROP TABLE orphans',
 ];
@@ -102,8 +103,9 @@ export async function createTables(store: Store, schema: string): Promise<void> 
     if (each.type === 'table' && held.has(each.name)) steps.push(...(await replacement(store, each)));
     else steps.push(`DROP ${each.type} IF EXISTS "${each.name}"`, each.text);
   }
+  const orphans = await store.all(sql`SELECT 1 FROM pragma_foreign_key_check`);
   try {
-    await store.migrate([...steps, ...CHECK_REFERENCES]);
+    await store.migrate([...steps, ...noMoreOrphansThan(orphans.length)]);
   } catch (error) {
     throw cannotUpdate(error);
   }

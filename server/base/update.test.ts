@@ -13,6 +13,10 @@ test('the data of the first server opens with all that people wrote', async () =
   const dataDir = mkdtempSync(path.join(tmpdir(), 'zemb-'));
   const old = new Sqlite(databaseIn(dataDir));
   old.exec(readFileSync(path.join(import.meta.dirname, 'firstData.sql'), 'utf8'));
+  // As when its owner was deleted by hand.
+  old.exec(
+    `PRAGMA foreign_keys = OFF; INSERT INTO session VALUES ('stray', '', 'token', '', '', '', '', 'gone')`,
+  );
   const held = (table: string) => old.prepare(`SELECT * FROM "${table}"`).all([]).length;
   const tables = ['user', 'account', 'post', 'postRecipient', 'comment', 'reaction', 'appeal', 'pageAnswer'];
   const before = tables.map(held);
