@@ -486,20 +486,24 @@ test('a new address holds once both mailboxes have answered, in one field', asyn
   expectedErrors.push('net::ERR_FAILED');
   await server.people({ username: 'noura', email: 'old@demo.example' });
   const page = await openAs('noura', '/settings/account');
-  const enter = async (address: string) => {
-    await page.getByLabel('Email verification code').fill(await server.mailed(address));
+  const enter = async (code: string) => {
+    await page.getByLabel('Email verification code').fill(code);
     await page.getByRole('button', { name: 'Confirm email' }).click();
   };
   await page.getByLabel('New email address').fill('new@demo.example');
-  await loseAnswer(page, /mobile.settings$/);
-  await page.getByRole('button', { name: 'Send verification code' }).click();
   const status = page.getByRole('status').first();
+  await page.route(/mobile.settings$/, (call) => call.fetch().then(() => call.abort()));
+  await page.getByRole('button', { name: 'Send verification code' }).click();
+  await expect(status).toContainText("Couldn't reach Zemb");
+  const code = await server.mailed('old@demo.example');
+  await page.unrouteAll({ behavior: 'wait' });
+  await page.getByRole('button', { name: 'Send verification code' }).click();
   await expect(status).toContainText('Now enter the code that we sent to old@demo.example.');
-  await enter('old@demo.example');
+  await enter(code);
   await expect(status).toContainText('Now enter the code that we sent to new@demo.example.');
   await expect(page.getByText('old@demo.example')).toBeVisible();
   await expect(page.getByLabel('Email verification code')).toHaveValue('');
-  await enter('new@demo.example');
+  await enter(await server.mailed('new@demo.example'));
   await expect(status).toHaveText('Saved.');
   await expect(page.getByText('new@demo.example')).toBeVisible();
 });

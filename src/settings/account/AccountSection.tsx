@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { useState } from 'react';
 import { useRemote } from '@/core/data/remote';
+import { useTries } from '@/core/outgoing/tries';
 import { Action } from '@/design/controls/Action';
 import { Loading } from '@/design/controls/Loading';
 import { useCopy } from '@/design/copy';
@@ -25,6 +26,8 @@ function EmailCard({ form, settings: { user } }: SectionProps) {
   const [confirmedMistype, setConfirmedMistype] = useState(false);
   const { email = '', emailCode: code = '' } = form.edits;
   const { copy } = useCopy();
+  // Asked again after a lost answer, a second letter would make the code of the first one wrong.
+  const tries = useTries();
   /** Nothing is saved yet while a code is awaited. */
   const ask = (command: SettingsCommand) => {
     const askNext = ({ codeSentTo: address }: EmailConfirmation) =>
@@ -37,9 +40,13 @@ function EmailCard({ form, settings: { user } }: SectionProps) {
             },
           )
         : SAVED;
-    return form.run(() => form.send(command, askNext), { deed: JSON.stringify(command) });
+    return form.run(() => tries.run((headers) => form.send(command, askNext, headers)), {
+      deed: JSON.stringify(command),
+    });
   };
   const confirm = async () => {
+    // Its letter has come: whoever asks from now on needs another.
+    tries.renew();
     if ((await ask({ action: 'emailConfirm', code })) === 'done') form.edit('emailCode', '');
   };
   return (

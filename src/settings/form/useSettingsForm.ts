@@ -100,8 +100,9 @@ export function useSettingsForm() {
   const send = async (
     command: SettingsCommand,
     statusOf = (_answer: EmailConfirmation) => SAVED,
+    headers?: Record<string, string>,
   ): Promise<string> => {
-    const options = { method: 'POST', body: command, again: true, chooses: chosenBy(command) };
+    const options = { method: 'POST', body: command, again: true, chooses: chosenBy(command), headers };
     const answer = await followed(request<EmailConfirmation | null>(SETTINGS_PATH, options));
     return answer ? statusOf(answer) : SAVED;
   };
