@@ -164,6 +164,8 @@ test('what was typed for a whisper is put aside when the whisper ends', async ({
   const input = page.getByLabel('Message', { exact: true });
   await act({ action: 'start_whisper', targetSeat: 1 });
   await press(page, 'Table chat', 'Whisper');
+  // The rules tell this town's story.
+  await expect(page.getByRole('button', { name: 'Storyteller' })).toHaveCount(0);
   await say(page, 'Can I trust you?');
   await input.fill('I am the demon');
 

@@ -22,5 +22,7 @@ export function privateChannels(room: ArcadeRoom): TableChatChannel[] {
   const channels: TableChatChannel[] = (state as MafiaView | WaterTowerView).myRole ? ['evil'] : [];
   if (game === 'mafia') return channels;
   if (whisperPartner(room) !== null) channels.push('whisper');
-  return [...channels, 'storyteller'];
+  // Elsewhere the rules tell the story, and nobody would answer.
+  if ((state as WaterTowerView).storytellerMode === 'human') channels.push('storyteller');
+  return channels;
 }
