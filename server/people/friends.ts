@@ -78,8 +78,6 @@ export async function part(store: Store, one: string, other: string, { block = f
     sql`DELETE FROM follow WHERE userId IN ${pair} AND followedId IN ${pair}`,
     sql`DELETE FROM notification
       WHERE actorId IN ${pair} AND userId IN ${pair} AND NOT ${passesBlocks(sql`type`)}`,
-    sql`UPDATE post SET deletedAt = ${now} WHERE authorId IN ${pair} AND kind = 'friendship_started'
-      AND details ->> 'friendId' IN ${pair} AND deletedAt IS NULL`,
     // Nobody is shown any more what the two wrote under each other's posts (`isDeedShown`).
     sql`DELETE FROM notification WHERE commentId IN (SELECT comment.id FROM comment JOIN post ON post.id = postId
       WHERE comment.userId IN ${pair} AND authorId IN ${pair} AND authorId != comment.userId)`,

@@ -263,6 +263,11 @@ test('what ends a right to a post ends it on every way', async () => {
     ['a selected friend who is none any more', { audience: 'lock' }, unfriend],
     ['a closed account', { audience: 'everyone' }, closed],
     [
+      'the new friend is none any more',
+      { kind: 'friendship_started' },
+      (author, _reader, third) => unfriend(author, third),
+    ],
+    [
       'the reader blocked the new friend',
       { kind: 'friendship_started' },
       (_, reader, third) => block(reader, third),

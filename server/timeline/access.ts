@@ -100,15 +100,15 @@ export function visibleTo(viewer: Reader): Sql {
       AND NOT ${blockedBetween(sql`original.authorId`, sql`post.authorId`)}
       AND (${isForAll(sql`original`)} OR (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)})
         AND EXISTS (SELECT 1 FROM friendship WHERE userId = original.authorId AND friendId = post.authorId))))`;
-  // "Now friends" names two people, and nobody any more once the other's account is deleted.
+  // "Now friends" names two people, for as long as they are.
   const namesHidden = sql`(post.kind = 'friendship_started' AND post.details ->> 'friendId' IN ${unseen})`;
-  const namesNobody = sql`(post.kind = 'friendship_started'
-    AND coalesce(post.details ->> 'friendId' NOT IN (SELECT user.id FROM user), 0))`;
+  const isOver = sql`(post.kind = 'friendship_started' AND NOT EXISTS
+    (SELECT 1 FROM friendship WHERE userId = post.authorId AND friendId = post.details ->> 'friendId'))`;
   // An arrival tells nothing but the city.
   const cityHidden = sql`(post.kind = 'travel_arrival' AND ${isOn(sql`post.authorId`, 'hideCity')})`;
   const prayerHasCome = sql`(post.kind IN ('ramadan_fajr', 'ramadan_maghrib')
     AND post.createdAt <= ${new Date(clock.latest() - BEFORE_PRAYER)})`;
-  return sql`(post.deletedAt IS NULL AND NOT ${prayerHasCome} AND NOT ${namesNobody} AND ${originalStands} AND (post.authorId = ${id} OR (
+  return sql`(post.deletedAt IS NULL AND NOT ${prayerHasCome} AND NOT ${isOver} AND ${originalStands} AND (post.authorId = ${id} OR (
     NOT ${isHidden(sql`post`)}
     AND post.authorId NOT IN ${unseen}
     AND NOT ${namesHidden}
