@@ -219,7 +219,7 @@ function toPost(
     publicSeenCount: isPublic(audience) ? echo.seen : null,
     audienceCount: echo.audience,
     chainCount: echo.parts,
-    ...reactionFields(echo.reactions, people),
+    ...reactionFields(viewer, echo.reactions, people),
     viewerReaction: ownKind,
     viewerSheepBlack: ownBlack === 1,
     commentCount: echo.comments,
@@ -286,14 +286,14 @@ const chosenFields = ({ hideCity, bubbleBorder, bubbleGlitter }: ProfileSettings
   ...((bubbleBorder || bubbleGlitter) && { authorBubble: { border: bubbleBorder, glitter: bubbleGlitter } }),
 });
 
-function reactionFields(reactions: Reaction[], people: Map<string, Person>) {
+function reactionFields(viewer: Viewer, reactions: Reaction[], people: Map<string, Person>) {
   const counts = new Map<ReactionKind, number>();
   for (const [, kind] of reactions) counts.set(kind, (counts.get(kind) ?? 0) + 1);
   return {
     reactions: [...counts].map(([emoji, count]) => ({ emoji, count })),
     topReactors: reactions.slice(0, SHOWN_REACTORS).flatMap(([userId, emoji]) => {
       const reactor = people.get(userId);
-      return reactor ? [{ emoji, ...face(reactor) }] : [];
+      return reactor ? [{ emoji, ...face(reactor), isOwn: userId === viewer.id }] : [];
     }),
     sheepBlack: reactions
       .filter(([, kind]) => kind === 'sheep')

@@ -205,6 +205,7 @@ export function buildRow(post: Post, now: number): FeedRow {
       avatar: mediaUrl(each.avatarUrl),
       reaction: each.emoji,
       handle: each.username ?? undefined,
+      isOwn: each.isOwn,
     })),
     tagged: (post.taggedFriends ?? []).map((each) => ({
       id: each.id,

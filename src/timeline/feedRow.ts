@@ -104,7 +104,7 @@ export interface FeedRow {
   commentCount: number;
   latestComment?: RowComment;
   comments: RowComment[];
-  reactors: { name: string; avatar?: string; reaction: ReactionKind; handle?: string }[];
+  reactors: { name: string; avatar?: string; reaction: ReactionKind; handle?: string; isOwn?: boolean }[];
   tagged: { id: string; name: string; handle?: string; avatar?: string }[];
   feeling?: ReactionFace;
   weather?: string;

@@ -88,6 +88,8 @@ export interface TopReactor {
   avatarUrl?: string | null;
   emoji: ReactionKind;
   username?: string | null;
+  /** Whether it is the reader. */
+  isOwn?: boolean;
 }
 
 /** One viewer of a post. */

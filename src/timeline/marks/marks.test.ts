@@ -48,6 +48,20 @@ it('lies over every row of its post, whichever screen holds it, and over no othe
   expect(marked(inTimeline)).toBe(inTimeline);
 });
 
+it('the reader’s own face leaves a post with their reaction', async () => {
+  const topReactors: Post['topReactors'] = [
+    { name: 'Sami', emoji: 'heart' },
+    { name: 'Mona', emoji: 'heart', isOwn: true },
+  ];
+  const inTimeline = row('a', { reactions: [{ count: 2 }], viewerReaction: 'heart', topReactors });
+  const faces = () => marked(inTimeline).reactors.map(({ name, reaction }) => `${name} ${reaction}`);
+  held = 'heart';
+  await react(inTimeline, 'laugh');
+  expect(faces()).toEqual(['Sami heart', 'Mona laugh']);
+  await react(inTimeline, 'laugh');
+  expect(faces()).toEqual(['Sami heart']);
+});
+
 it('a heart whose answers were lost is not removed by the next tap', async () => {
   vi.useFakeTimers();
   lostAnswers = 3;

@@ -19,6 +19,10 @@ export function withReaction(row: FeedRow, reaction: ReactionKind | undefined): 
     viewerReaction: reaction,
     reactionCount: counted(row.reactionCount, (kind) => kind !== undefined),
     flockCount: counted(row.flockCount, (kind) => kind === 'sheep'),
+    reactors: row.reactors.flatMap((each) => {
+      if (!each.isOwn) return each;
+      return reaction ? { ...each, reaction } : [];
+    }),
   };
 }
 
