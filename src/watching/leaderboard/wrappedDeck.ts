@@ -36,8 +36,13 @@ function genreCards(genres: Record<string, number>): WrappedCard[] {
   }));
 }
 
+function streakCaption({ streak, maxPerDay }: WrappedSummary['stats']): string {
+  if (maxPerDay > 1) return `Best binge: ${maxPerDay} episodes in one day.`;
+  return streak ? '' : 'Watch today to start one.';
+}
+
 export function wrappedDeck({ name, stats, rank, totalRanked }: WrappedSummary): WrappedCard[] {
-  const { hours, episodes, movies, seriesCompleted, genres, streak, maxPerDay } = stats;
+  const { hours, episodes, movies, seriesCompleted, genres, streak } = stats;
   return [
     {
       title: 'Your Zemb',
@@ -61,7 +66,7 @@ export function wrappedDeck({ name, stats, rank, totalRanked }: WrappedSummary):
     {
       title: 'Streak',
       value: streak ? howMany(streak, 'day') : 'No streak yet',
-      caption: maxPerDay > 1 ? `Best binge: ${maxPerDay} episodes in one day.` : 'Watch today to start one.',
+      caption: streakCaption(stats),
       colors: ['#ff7a90', '#c689ff'],
     },
     {

@@ -7,7 +7,7 @@ export function statsLine(progress: ArcadeProgress, day: string, pick: (pair: Pa
   const { wins, played } = totals(progress);
   const streak = playStreak(progress, day);
   const parts = [
-    wins > 0 && pick([wins === 1 ? '{wins} win' : '{wins} wins', '{wins} فوز', { wins }]),
+    wins > 0 && pick([wins === 1 ? '{wins} win' : '{wins} wins', 'مرات الفوز: {wins}', { wins }]),
     wins === 0 &&
       played > 0 &&
       pick([
