@@ -1,5 +1,5 @@
 // The app goes on whatever has become of the browser's storage, and of the scripts that a page has not fetched yet.
-import { button, expect, goTo, keptFiles, type Page, rest, test } from '../app';
+import { button, comeBack, expect, goTo, keptFiles, type Page, rest, test } from '../app';
 import type { Server } from '../server';
 import { caption, compose, demoPhoto, pickFiles } from '../sharing/composer';
 import { SCREENS } from './screens';
@@ -158,6 +158,13 @@ async function updateTwice(page: Page, server: Server) {
   return () => missing;
 }
 
+/** As if another tab had a post in the making. */
+const beginElsewhere = (page: Page, userId: string) =>
+  page.evaluate((userId) => {
+    const draft = `zemb-file:/documents/zemb-offline/${userId}/thought-draft/draft.json`;
+    localStorage.setItem(`zemb-file-index:${draft}`, '1');
+  }, userId);
+
 test('a screen that could not be fetched opens as soon as it can be', async ({
   server,
   openAs,
@@ -165,7 +172,7 @@ test('a screen that could not be fetched opens as soon as it can be', async ({
   expectedErrors,
 }) => {
   expectedErrors.push('Failed to load resource', "Unexpected token '<'");
-  await server.people({ username: 'noura' });
+  const { noura } = await server.people({ username: 'noura' });
   await openAs('noura');
   await expect(page.getByRole('tab', { name: 'Inbox' })).toBeVisible();
   await page.evaluate(() => Object.assign(window, { isSame: true }));
@@ -194,6 +201,10 @@ test('a screen that could not be fetched opens as soon as it can be', async ({
   expect(await page.evaluate('isSame')).toBe(true);
 
   const missing = await updateTwice(page, server);
+  // What a return sends by itself takes the page from nobody.
+  await beginElsewhere(page, noura);
+  await comeBack(page);
+  await expect.poll(missing).toBeGreaterThan(0);
   await rest(page);
   await expect.poll(missing).toBeGreaterThan(5);
   expect(await page.evaluate('isSame')).toBe(true);

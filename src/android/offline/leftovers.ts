@@ -3,6 +3,7 @@ import { accountFolder } from '@/core/data/offlineCache';
 import { hasKept } from '@/core/outgoing/shelf';
 import { wait } from '@/core/time/wait';
 import { files } from '@/platform/storage/files';
+import { unasked } from '@/platform/system/laterScripts';
 import { givenUp } from './givingUp';
 import { flush } from './outbox';
 
@@ -14,6 +15,9 @@ const UNATTENDED = {
   /** The last, for its writer may be asked about it. */
   'given-up': async () => givenUp,
 };
+
+const closedOver = () => import('@/composer/send/closedOver');
+const boofCalls = () => import('@/poofs/boofCalls');
 
 const PATIENCE = 3000;
 
@@ -27,7 +31,7 @@ export const unsentOf = async (userId: string, name: keyof typeof UNATTENDED) =>
 /** Sends what nobody has to look at again. */
 export async function sendUnattended(userId: string): Promise<void> {
   for (const [name, open] of Object.entries(UNATTENDED)) {
-    if (hasKept(userId, name)) await (await open()).retryAll(userId);
+    if (hasKept(userId, name)) await (await unasked(async () => open())).retryAll(userId);
   }
 }
 
@@ -38,8 +42,8 @@ export const sendBeforeSignOut = (userId: string): Promise<void> =>
 /** Sends what a lost connection or an earlier start of the app has left and no writer has to see again. */
 export async function sendLeftovers(userId: string): Promise<void> {
   void flush(userId, accountGeneration());
-  if (hasDrafts(userId)) await (await import('@/composer/send/closedOver')).sendClosedOver(userId);
+  if (hasDrafts(userId)) await (await unasked(closedOver)).sendClosedOver(userId);
   // Those in the making go when they are old.
-  if (hasKept(userId, 'poofs')) await (await import('@/poofs/boofCalls')).leftBoofs(userId);
+  if (hasKept(userId, 'poofs')) await (await unasked(boofCalls)).leftBoofs(userId);
   await sendUnattended(userId);
 }
