@@ -99,9 +99,11 @@ export async function createBoof(userId: string, key: string, upload: BoofUpload
   throw outcome.state === 'dropped' ? new Error('Could not post this Poof.') : outcome.failure;
 }
 
+/** What is known to lie on the device under a Poof's key. */
+export const heldBoof = (key: string) => outgoingBoofs.held(CREATOR).find((held) => held.key === key);
+
 /** Whether its maker has tried to post it, and heard of no success. */
-export const wasTried = (key: string): boolean =>
-  outgoingBoofs.held(CREATOR).some((held) => held.key === key && held.tried);
+export const wasTried = (key: string): boolean => heldBoof(key)?.tried !== undefined;
 
 /** Its maker does not want it after all. An earlier try may have arrived although its answer did not. */
 export function giveUpBoof(userId: string, key: string): void {

@@ -227,16 +227,21 @@ test('a Poof in the making outlives the app, and goes once its maker throws it a
   await press('Inner Circle');
   // The app may also end by itself.
   const folder = accountFolder(user.id, 'outgoing', POOFS);
-  let kept = '';
-  await until(() => {
-    const record = files.list(folder).find((file) => file.endsWith('.json'))!;
-    files.readText(record).then((text) => (kept = text));
-    return /For only a few.*inner_circle/.test(kept);
-  });
+  const isKept = (look: RegExp) => {
+    let kept = '';
+    return until(() => {
+      const record = files.list(folder).find((file) => file.endsWith('.json'))!;
+      files.readText(record).then((text) => (kept = text));
+      return look.test(kept);
+    });
+  };
+  await isKept(/For only a few.*inner_circle/);
   await reopen();
   device.offline = false;
   await openCreator();
   await see('Inner Circle');
+  await type('Caption', 'For fewer');
+  await isKept(/For fewer.*inner_circle/);
   await press('Discard photo');
   await press('Discard photo');
   await press('Close');

@@ -8,7 +8,7 @@ import { endingAll } from '@/platform/event';
 import { createQueue } from '@/platform/queue';
 import { onPutAway } from '@/platform/system/appState';
 import type { BoofAudience } from '../boof';
-import { CREATOR, outgoingBoofs } from '../boofCalls';
+import { CREATOR, heldBoof, outgoingBoofs } from '../boofCalls';
 import { NO_OVERLAYS, type Overlays } from '../overlays/overlays';
 import type { PoofSong } from '../songs/songLists';
 
@@ -42,8 +42,8 @@ export const begunWith = (photo: string, viewSeconds: number): BegunPoof => ({
 const PAUSE = 300;
 
 /**
- * Writes a Poof down when the app is put away, for Android may end it then. From then on, as from a first try, what lies on
- * the device follows every change: it must not wait there for people who are no longer to see it.
+ * Writes a Poof down when the app is put away, for Android may end it then. One that lies there already, from a failed try
+ * or an earlier start, follows every change: it must not wait for people who are no longer to see it.
  */
 export function useKeptPoof(poof: BegunPoof) {
   const { userId } = useSession();
@@ -54,10 +54,9 @@ export function useKeptPoof(poof: BegunPoof) {
 
   const keep = useLatest(() =>
     inTurn(async () => {
+      const held = heldBoof(key);
       // One in the making counts as "sending" too while this tab holds it.
-      const isSending = outgoingBoofs
-        .held(CREATOR)
-        .some((held) => held.key === key && held.state === 'sending' && !held.isUnfinished);
+      const isSending = held?.state === 'sending' && !held.isUnfinished;
       if (isSending || poof === kept.current || !userId || !accountScope(userId)) return;
       const record = { key, place: CREATOR, path: '', body: {}, isUnfinished: true, draft: poof } as const;
       await outgoingBoofs.reserve(userId, { ...record, file: { uri: photo } });
@@ -72,7 +71,7 @@ export function useKeptPoof(poof: BegunPoof) {
       ),
     [keep, inTurn, key],
   );
-  useAfter(poof, kept.current ? PAUSE : null, keep);
+  useAfter(poof, heldBoof(key) ? PAUSE : null, keep);
 
   return {
     keep,
