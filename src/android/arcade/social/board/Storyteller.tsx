@@ -2,7 +2,7 @@ import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Field } from '@/design/controls/Field';
-import { type Pair, withoutMarks } from '@/design/sentence';
+import { withoutMarks } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { useMouseScroll } from '@/platform/touch/mouseScroll';
@@ -14,14 +14,8 @@ import { Caption, Card, Dialog, Slanted, useArcadeCopy } from '../../ui';
 import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerNightItemView, WaterTowerView } from '../waterTowerView';
 import { Chip, Chips } from './Chips';
+import { REMINDER_TOKENS } from './towerTurn';
 import { GOOD, listOf } from './town';
-
-const REMINDER_TOKENS: [token: string, label: Pair][] = [
-  ['poisoned', ['Poisoned', 'مسموم']],
-  ['deluded', ['Deluded', 'متوهّم']],
-  ['protected', ['Protected', 'محمي']],
-  ['red_herring', ['Red herring', 'طُعم']],
-];
 
 interface ConsoleProps {
   table: ArcadeRoom;
@@ -104,7 +98,7 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
           close={closeTokens}
         >
           <Chips>
-            {REMINDER_TOKENS.map(([token, label]) => (
+            {[...REMINDER_TOKENS].map(([token, label]) => (
               <Chip
                 key={token}
                 label={pick(label)}

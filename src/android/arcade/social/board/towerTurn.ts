@@ -1,6 +1,7 @@
 // What a viewer of a Water Tower match can do now, and what the roster says of each player.
 
 import { dotted } from '@/core/dotted';
+import type { Pair } from '@/design/sentence';
 import type { Seat } from '../../seats';
 import type { ArcadeRoom } from '../../table/room';
 import { STORYTELLER_SEAT } from '../waterTower';
@@ -40,13 +41,20 @@ export function towerTurnOf({ state, status, mySeat }: TowerRoom) {
 export const afterPick = (picks: Seat[], seat: Seat, count: number): Seat[] =>
   picks.includes(seat) ? picks.filter((other) => other !== seat) : [...picks, seat].slice(-count);
 
+export const REMINDER_TOKENS = new Map<string, Pair>([
+  ['poisoned', ['Poisoned', 'مسموم']],
+  ['deluded', ['Deluded', 'متوهّم']],
+  ['protected', ['Protected', 'محمي']],
+  ['red_herring', ['Red herring', 'طُعم']],
+]);
+
 export function towerRoster({ state, mySeat }: TowerRoom, pick: Picker): RosterEntry[] {
   return state.players.map(
     ({ seatIndex: seat, alive, ghostVoteUsed, activeWhisperWith, hasSubmittedNight }) => {
       const truth = state.grimoire?.find(({ seatIndex }) => seatIndex === seat);
       const note = dotted(
         truth?.trueRoleName,
-        ...(truth?.tokens ?? []),
+        ...(truth?.tokens ?? []).map((token) => pick(REMINDER_TOKENS.get(token) ?? [token, token])),
         !alive && pick(ghostVoteUsed ? ['dead', 'ميت'] : ['dead · one vote', 'ميت · له صوت']),
         activeWhisperWith !== null && pick(['whispering', 'يتهامس']),
         // For the Storyteller alone: a neighbour would see who has acted.

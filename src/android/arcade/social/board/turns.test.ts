@@ -6,7 +6,7 @@ import { createInitialWaterTowerState } from '../waterTower';
 import type { WaterTowerState } from '../waterTowerState';
 import { projectWaterTowerState } from '../waterTowerView';
 import { mafiaTurnOf } from './mafiaTurn';
-import { afterPick, towerTurnOf } from './towerTurn';
+import { afterPick, towerRoster, towerTurnOf } from './towerTurn';
 
 const SEATS = [0, 1, 2, 3, 4, 5, 6];
 
@@ -55,4 +55,13 @@ test('who votes, and who picks', () => {
   expect(turns('day').map(({ pickable }) => pickable.length)).toEqual([0, 0, 6, 6, 7, 0]);
   expect(turns('night').map(({ pickable }) => pickable.length)).toEqual([0, 0, 7, 7, 7, 0]);
   expect(turns('dusk').map(({ pickable }) => pickable.length)).toEqual([0, 0, 0, 0, 7, 0]);
+});
+
+test('at the end all read in their language what weighed on whom', () => {
+  const config = { pacing: 'live', storytellerMode: 'auto', scriptId: 'standard' } as const;
+  const state = createInitialWaterTowerState(SEATS, config, 0, seeded(1));
+  Object.assign(state, { phase: 'finished', redHerringSeat: 2 });
+  const table = { status: 'finished', mySeat: 0, state: projectWaterTowerState(state, 0) } as const;
+  expect(towerRoster(table, ([en]) => en)[2].note).toMatch(/ · Red herring$/);
+  expect(towerRoster(table, ([, ar]) => ar)[2].note).toMatch(/طُعم/);
 });
