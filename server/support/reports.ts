@@ -17,7 +17,7 @@ export interface Report {
   reason: keyof typeof REASONS;
   /** Who is reported. */
   userId?: string | null;
-  /** What is. Only a post can be opened by its link. */
+  /** What is. Of these only a post can be opened by its link. */
   about?: string;
 }
 
@@ -32,7 +32,8 @@ export async function tellOfReport(house: House, reporterId: string, { reason, u
   );
   if (person?.isAdmin) return;
   const reporter = (await viewerWithId(store, reporterId))!;
-  const subject = [person && `@${person.username}`, about].filter(Boolean).join(' ');
+  // This leads to them also under a new name, which is soon taken after a report.
+  const subject = [person && `zemb://profile/${person.username}`, about].filter(Boolean).join(' ');
   const [why, whyAr] = REASONS[reason];
   await tellFor(house, reporter, [`I am reporting ${subject} (${why})`, `أبلّغ عن ${subject} (${whyAr})`]);
 }

@@ -225,8 +225,8 @@ test('the staff hears of every application, idea and report but those about them
   const { status, messages } = (await staff.call(`GET ${thread}`)).body;
   expect([status, ...messages.map(({ body }: SupportMessage) => body)]).toEqual([
     'open',
-    `I am reporting @troll zemb://post/${postId} (harassment)`,
-    'I am reporting @troll (spam)',
+    `I am reporting zemb://profile/troll zemb://post/${postId} (harassment)`,
+    'I am reporting zemb://profile/troll (spam)',
     `أبلّغ عن arcade/room/${room.id} (سبب ثاني)`,
     'أبي أنضم لفريق زمب.',
     'أقترح ستكر.',
