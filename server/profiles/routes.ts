@@ -19,6 +19,7 @@ import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { isAskedBy } from '../messages/conversations';
 import { notify } from '../notifications/notify';
+import { hidesViews } from '../settings/settings';
 import { tellFor } from '../support';
 import { tellOfReport } from '../support/reports';
 import { passingNote, pray } from './memorial';
@@ -90,6 +91,8 @@ async function act(house: House, viewer: Viewer, person: Person, asked: ProfileA
     case 'visit':
       // Whoever looks up who has written to them was promised that it does not show.
       if (person.memorial || (await isAskedBy(store, viewer.id, person.id))) return;
+      // Nor do staff who hide their views warn somebody who was reported.
+      if (await store.get(sql`SELECT 1 WHERE ${hidesViews(sql`${viewer.id}`, person.id)}`)) return;
       return once(store, { userId: viewer.id, action: 'visit', key: `${person.id} ${asked.openingId}` }, () =>
         notify(house, { type: 'profile_visit', actorId: viewer.id, to: person.id }),
       );

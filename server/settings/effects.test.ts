@@ -33,19 +33,24 @@ test('privacy, the hidden city and the bubble hold for posts from before', async
   expect((await seen()).statusCode).toBe(404);
 });
 
-test('staff who hide their views are listed only for their friends', async () => {
+test('only their friends hear of the views and visits of staff who hide them', async () => {
   const [author, staff] = [
     await server.person('watched'),
     await server.person('unseen', { role: 'management' }),
   ];
   const id = await postBy(author);
   await store.run(sql`INSERT INTO seen (postId, userId, at) VALUES (${id}, ${staff.id}, ${new Date()})`);
-  const views = async () => (await author.call(`GET /api/mobile/posts/${id}/seers`)).body.seers;
-  expect(await views()).toHaveLength(1);
+  const views = async () => {
+    await staff.call('POST /api/mobile/profiles/watched', { action: 'visit', openingId: randomUUID() });
+    const { seers } = (await author.call(`GET /api/mobile/posts/${id}/seers`)).body;
+    const { notifications } = (await author.call('GET /api/mobile/notifications')).body;
+    return [seers.length, notifications[0]?.visitCount];
+  };
+  expect(await views()).toEqual([1, 1]);
   await staff.call('POST /api/mobile/preferences', { settings: { hideViewsFromNonFriends: true } });
-  expect(await views()).toHaveLength(0);
+  expect(await views()).toEqual([0, 1]);
   await server.befriend(author.id, staff.id);
-  expect(await views()).toHaveLength(1);
+  expect(await views()).toEqual([1, 2]);
 });
 
 test('a team member decides whether their replies lead to their profile', async () => {
