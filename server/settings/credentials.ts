@@ -7,6 +7,7 @@ import { sendLetter } from '../account/letters';
 import { dropResetLinks, isOwnPassword } from '../account/password';
 import { countTry } from '../account/tries';
 import { clock, MINUTE } from '../base/clock';
+import { perHouse } from '../base/house';
 import { once } from '../base/once';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -113,11 +114,16 @@ async function askNewMailbox(asker: Asker, email: string): Promise<EmailConfirma
   return { codeSentTo: email };
 }
 
+/** The code that each account has typed last. On a bad line browsers and phones send it again by themselves, several times. */
+const lastCode = perHouse(() => new Map<string, string>());
+
 export const confirmEmail = command<'emailConfirm'>()(
   z.object({ code: z.string().trim().max(20).transform(inWesternDigits) }),
   (asker, { code }): Promise<EmailConfirmation> => {
     const { house, store, viewer } = asker;
-    const takeBack = countTry(house, viewer.id, 'emailCode');
+    const isSentAgain = lastCode(house).get(viewer.id) === code;
+    const takeBack = isSentAgain ? () => {} : countTry(house, viewer.id, 'emailCode');
+    lastCode(house).set(viewer.id, code);
     return store.transaction(async () => {
       const change = await store.get<{ email: string; codeHash: string | null; newCodeHash: string | null }>(
         sql`SELECT email, codeHash, newCodeHash FROM emailChange

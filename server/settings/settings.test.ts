@@ -103,6 +103,8 @@ test('a new password and a new address each end the other sign-ins', async () =>
     await owner.call('POST /api/mobile/settings', move, { [KEY_HEADER]: 'one-move' });
   const confirm = async (code: string) => (await send(owner, { action: 'emailConfirm', code })).body;
   const letters = () => outbox.letters.filter(({ subject }) => /email address/.test(subject));
+  // A mistyped one counts once, however often it comes.
+  for (let tries = 0; tries < 11; tries += 1) expect((await confirm('1')).error).toContain('not right');
   // Each code as after a lost answer, too.
   for (let tries = 0; tries < 2; tries += 1) {
     expect(await confirm(letters()[0].secret)).toEqual({ ok: true, codeSentTo: 'new@mail.example' });
