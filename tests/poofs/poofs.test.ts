@@ -336,6 +336,8 @@ test('a Poof is not used up by a photo that broke on its way, or came while the 
   });
   await tapMayas(page);
   await expect(page.getByText('Could not load this Poof.')).toBeVisible();
+  // They may have been deleted with it.
+  await expect(page.getByText('The view from the late shift')).toBeHidden();
   await button(page, 'Close').click();
   await expect(button(page, 'Close')).toBeHidden();
 

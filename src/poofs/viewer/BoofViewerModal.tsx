@@ -136,6 +136,8 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
       />
       <ViewerFooter
         boof={boof}
+        // Its author may have deleted it since the timeline heard of it, and its words with it.
+        caption={photo && photo.kind !== 'failed' ? boof.caption : null}
         isOwn={group.isOwn}
         onActivity={() => setSheet('activity')}
         onReply={() => userId && openThread(userId, group.name)}

@@ -20,19 +20,20 @@ export const AMBER = '#F59E0B';
 
 interface ViewerFooterProps {
   boof: Boof;
+  caption: string | null;
   isOwn: boolean;
   onActivity(): void;
   onReply(): void;
 }
 
-export function ViewerFooter({ boof, isOwn, onActivity, onReply }: ViewerFooterProps) {
+export function ViewerFooter({ boof, caption, isOwn, onActivity, onReply }: ViewerFooterProps) {
   const { copy } = useCopy();
   const insets = useSafeAreaInsets();
   return (
     <View style={[styles.band, { paddingBottom: insets.bottom + 14 }]}>
-      {!!boof.caption && (
+      {!!caption && (
         <Text size={16} style={[styles.words, styles.caption]}>
-          {boof.caption}
+          {caption}
         </Text>
       )}
       {isOwn ? (
