@@ -10,7 +10,7 @@ import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { notifyMentioned } from '../notifications/mentions';
-import { AMONG_FRIENDS, isForAll } from '../timeline/access';
+import { AMONG_FRIENDS, isForAll, originalOf } from '../timeline/access';
 import { checkAudience } from '../timeline/audiences';
 import type { PostPath } from '../timeline/postActions';
 import { type PostDetails, type PostRow, visiblePost, wordsOf } from '../timeline/posts';
@@ -55,7 +55,8 @@ async function readdress(store: Store, viewer: Viewer, post: PostRow, audience: 
   // "Only me" also ends a choice of friends.
   if (audience === post.audience && audience !== 'lock') return;
   await checkAudience(store, viewer, audience);
-  const isForFriends = sql`SELECT 1 FROM post AS original WHERE id = ${post.rezembOf} AND NOT ${isForAll(sql`original`)}`;
+  const isForFriends = sql`SELECT 1 FROM post JOIN post AS original ON original.id = ${originalOf(sql`post`)}
+    WHERE post.id = ${post.id} AND NOT ${isForAll(sql`original`)}`;
   if (!AMONG_FRIENDS.includes(audience) && (await store.get(isForFriends))) {
     throw new Refusal(422, 'The original is for friends, so your re-zemb can only be for friends too.');
   }

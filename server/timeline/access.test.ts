@@ -215,6 +215,7 @@ test('what was deleted is not kept for good', async () => {
     });
   const [{ id: comment }] = (await friend.call(`GET /api/mobile/posts/${stays}`)).body.comments;
   await friend.call(`DELETE /api/mobile/posts/${stays}/comments/${comment}`);
+  const picture = await write(friend, { pictureOf: gone });
   await author.call(`DELETE /api/mobile/posts/${gone}`);
   const left = async () => {
     await emptyDeleted(store());
@@ -222,9 +223,10 @@ test('what was deleted is not kept for good', async () => {
       WHERE authorId = ${author.id} UNION ALL SELECT body FROM comment WHERE userId = ${friend.id}`);
     return rows.filter(({ text }) => text).length;
   };
-  expect(await left()).toBe(5);
+  const pictures = () => store().all(sql`SELECT 1 FROM post WHERE id = ${picture} AND deletedAt IS NULL`);
+  expect([await left(), await pictures()]).toEqual([5, [expect.anything()]]);
   await clock.advance(31 * DAY);
-  expect(await left()).toBe(2);
+  expect([await left(), await pictures()]).toEqual([2, []]);
   clock.reset();
 });
 

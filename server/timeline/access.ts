@@ -59,6 +59,9 @@ const hasWithdrawn = (authorId: Sql) => sql`EXISTS (SELECT 1 FROM user AS author
 export const isForAll = (post: Sql) =>
   sql`(${post}.audience = 'everyone' AND NOT ${hasWithdrawn(sql`${post}.authorId`)})`;
 
+/** The post that a re-post passes on, be it as a picture. */
+export const originalOf = (post: Sql) => sql`coalesce(${post}.rezembOf, ${post}.pictureOf)`;
+
 /** Whoever hides the first post of a thread hides it all, and what they add later. */
 const isHidden = (post: Sql) => sql`(${post}.hidden OR ${post}.id != ${post}.chainId
   AND (SELECT first.hidden FROM post AS first WHERE first.id = ${post}.chainId))`;
@@ -94,8 +97,8 @@ export function visibleTo(viewer: Reader): Sql {
   const unseen = hiddenFrom(id);
   // A re-post shows its original's words, so it stands while whoever made it may read them, and goes beyond friends only
   // where they go themselves. Its maker then keeps it, to narrow it or take it back.
-  const originalStands = sql`(post.rezembOf IS NULL OR EXISTS (SELECT 1 FROM post AS original
-    WHERE original.id = post.rezembOf AND original.deletedAt IS NULL AND NOT ${isHidden(sql`original`)}
+  const originalStands = sql`(${originalOf(sql`post`)} IS NULL OR EXISTS (SELECT 1 FROM post AS original
+    WHERE original.id = ${originalOf(sql`post`)} AND original.deletedAt IS NULL AND NOT ${isHidden(sql`original`)}
       AND original.audience IN ('friends', 'everyone') AND original.authorId NOT IN ${unseen}
       AND NOT ${blockedBetween(sql`original.authorId`, sql`post.authorId`)}
       AND (${isForAll(sql`original`)} OR (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)})

@@ -12,7 +12,7 @@ import { publishPost } from './announce';
 import { authorsAmong, checkAudience, friendsAmong, recipientsOf } from './audiences';
 import { checkFeatures, composeFeatures } from './composeFeatures';
 import { endPlaying } from './moments';
-import { moveChain, type NewPost } from './posts';
+import { moveChain, type NewPost, visiblePost } from './posts';
 import { publishOnce } from './sending';
 import { detailsOf, featuresUsedBy, LIMITS, sentPost, sentThread } from './sentPost';
 
@@ -64,6 +64,7 @@ export function routes(app: FastifyInstance, house: House) {
       const { audience, commentsDisabled } = terms;
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, audience);
+      if (post.pictureOf) await visiblePost(store, viewer, post.pictureOf);
       const details = detailsOf(post);
       await checkFeatures(store, viewer, featuresUsedBy(post));
       details.originLabel = await shownCity(store, viewer);
@@ -80,6 +81,7 @@ export function routes(app: FastifyInstance, house: House) {
         recipientIds: chain ? [] : await recipientsOf(store, viewer.id, terms, !!earlier),
         commentsDisabled,
         details,
+        pictureOf: post.pictureOf,
         ...chain,
       };
       const postId = await publishPost(house, written, earlier?.postId);

@@ -25,6 +25,8 @@ export const tables = `
     createdAt TEXT NOT NULL,
     chainId TEXT NOT NULL,
     rezembOf TEXT REFERENCES post ON DELETE CASCADE,
+    -- The same where the re-post is a picture of it.
+    pictureOf TEXT REFERENCES post ON DELETE CASCADE,
     hidden INTEGER NOT NULL DEFAULT 0,
     isBroadcast INTEGER NOT NULL DEFAULT 0,
     timelinePinned INTEGER NOT NULL DEFAULT 0,
@@ -47,6 +49,7 @@ export const tables = `
   CREATE INDEX sleepOf ON post (authorId) WHERE kind IN ('sleep_start', 'sleep_end');
   CREATE INDEX postPinned ON post (createdAt) WHERE timelinePinned = 1;
   CREATE INDEX postPassedOn ON post (rezembOf) WHERE rezembOf IS NOT NULL;
+  CREATE INDEX postPictured ON post (pictureOf) WHERE pictureOf IS NOT NULL;
   CREATE INDEX postAtPlace ON post (json_extract(details, '$.location'), createdAt)
     WHERE json_extract(details, '$.locationIsCheckin') = 1;
 
@@ -174,6 +177,7 @@ export interface NewPost {
   chainId?: string;
   createdAt?: Date;
   rezembOf?: string;
+  pictureOf?: string;
   commentsDisabled?: boolean;
   isBroadcast?: boolean;
   timelinePinned?: boolean;
@@ -208,11 +212,11 @@ export const moveChain = (postId: string) =>
 export function postStatements(post: NewPost, id = newId()): Sql[] {
   const { details = {}, body = '', chainId = id } = post;
   return [
-    sql`INSERT INTO post (id, authorId, kind, audience, body, createdAt, chainId, rezembOf, isBroadcast,
+    sql`INSERT INTO post (id, authorId, kind, audience, body, createdAt, chainId, rezembOf, pictureOf, isBroadcast,
         timelinePinned, commentsDisabled, words, details)
       VALUES (${id}, ${post.authorId}, ${post.kind}, ${post.audience ?? 'friends'}, ${body},
-        ${post.createdAt ?? clock.date()}, ${chainId}, ${post.rezembOf}, ${post.isBroadcast ?? false},
-        ${post.timelinePinned ?? false}, ${post.commentsDisabled ?? false},
+        ${post.createdAt ?? clock.date()}, ${chainId}, ${post.rezembOf}, ${post.pictureOf},
+        ${post.isBroadcast ?? false}, ${post.timelinePinned ?? false}, ${post.commentsDisabled ?? false},
         ${wordsOf(post.kind, body, details)}, ${JSON.stringify(details)})
       ON CONFLICT (id) DO UPDATE SET kind = excluded.kind, audience = excluded.audience, body = excluded.body,
         commentsDisabled = excluded.commentsDisabled, words = excluded.words, details = excluded.details`,

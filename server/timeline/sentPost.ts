@@ -40,6 +40,7 @@ export const sentPost = schemaOf<SentPost>()(
     kind: z.enum(['post', 'photo', 'video', 'sticker', 'voice_note', 'character_quote']),
     body: text(LIMITS.text).default(''),
     title: z.literal('rezemb').optional(),
+    pictureOf: id.optional(),
     continuesPostId: id.optional(),
     spoiler: z.boolean().default(false),
     voiceNote: z

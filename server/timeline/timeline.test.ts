@@ -528,8 +528,13 @@ test('a re-post goes with its original, and a block holds for all that shows the
   const passOn = async (id: string) => (await sharer.call(`POST /api/mobile/posts/${id}/rezemb`)).body.postId;
   const [kept, regretted] = [await post(author), await post(author)];
   const [keptCopy, regrettedCopy] = [await passOn(kept), await passOn(regretted)];
+  const picture = { kind: 'photo', title: 'rezemb', imageUrl: '/uploads/demo/posts/cat.webp' };
+  const regrettedPicture = await post(sharer, { ...picture, pictureOf: regretted });
+  expect(await sees(reader, regrettedPicture)).toBe(true);
   await author.call(`DELETE /api/mobile/posts/${regretted}`);
-  expect([await sees(reader, keptCopy), await sees(reader, regrettedCopy)]).toEqual([true, false]);
+  expect(
+    await Promise.all([keptCopy, regrettedCopy, regrettedPicture].map((id) => sees(reader, id))),
+  ).toEqual([true, false, false]);
 
   const meeting = await post(sharer);
   for (const { id, call } of [author, reader]) {

@@ -20,6 +20,8 @@ export type SentPost = SentWords &
     body: string;
     /** Marks the picture of a post that somebody shares on. */
     title?: 'rezemb';
+    /** Whose picture it is: another author's post, with which it goes. */
+    pictureOf?: string;
     continuesPostId?: string;
     spoiler?: boolean;
     voiceNote?: { url: string; durationMs: number };
