@@ -6,7 +6,9 @@ import type { PostCardData } from '@/messages/state/records';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
+import { sql } from '../base/sql';
 import { isSameSecret } from '../base/viewer';
+import { postIsGone } from '../timeline/posts';
 
 type Unsigned = Omit<PostCardData, 'sig' | 'username'> & { username?: string | null };
 
@@ -43,6 +45,9 @@ const cardShape = schemaOf<PostCardData>()(
 export function postCardRoutes(app: FastifyInstance, house: House) {
   app.post('/api/mobile/posts/rezemb-card', async (request) => {
     const card = read(cardShape, request.body);
-    return { genuine: isSameSecret(card.sig, signPostCard(house, card).sig) };
+    const genuine = isSameSecret(card.sig, signPostCard(house, card).sig);
+    const stands = sql`SELECT 1 FROM post WHERE id = ${card.postId} AND deletedAt IS NULL`;
+    if (genuine && !(await house.store.get(stands))) throw postIsGone();
+    return { genuine };
   });
 }

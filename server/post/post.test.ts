@@ -328,6 +328,8 @@ test('a card is signed only for what may be passed on, and a re-post stays among
   );
   await done('friend', `DELETE ${post}/rezemb`);
   expect((await done('friend', `GET ${post}/rezemb`)).rezembId).toBeUndefined();
+  await done('author', `DELETE ${post}`);
+  expect((await who.stranger.call('POST /api/mobile/posts/rezemb-card', card)).status).toBe(404);
 
   const forOne = await publish({ audience: 'lock', recipientIds: [who.friend.id] });
   expect(await done('friend', `GET ${forOne}/rezemb`)).toEqual({ canShare: false });

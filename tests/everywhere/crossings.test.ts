@@ -59,7 +59,13 @@ test('a newcomer finds a friend, posts, and is led from the inbox to her comment
   await expect(sami.getByLabel('Comment by Noura')).toContainText('Welcome!');
 });
 
-test('a post sent into a chat is confirmed there, and opens', async ({ server, openAs, cast }) => {
+test('a post sent into a chat is confirmed there, opens, and is gone once it is deleted', async ({
+  server,
+  openAs,
+  cast,
+  expectedErrors,
+}) => {
+  expectedErrors.push('status of 404');
   await cast('noura', 'sami');
   const chat = await server.conversation({ members: ['noura', 'sami'], lines: [{ by: 'sami', body: 'Hi' }] });
   const sami = await openAs('sami', `/chat/${chat}`, DEVICE);
@@ -73,6 +79,13 @@ test('a post sent into a chat is confirmed there, and opens', async ({ server, o
   await expect(sami.getByRole('article').getByText('Worth repeating')).toBeVisible();
   await press(sami, 'Open post');
   await expect(sami).toHaveURL(`/post/${id}`);
+
+  await press(sami, 'Post actions', 'Delete');
+  await sami.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(sami).toHaveURL(`/chat/${chat}`);
+  await sami.reload();
+  await expect(sami.getByText(/^This post was deleted/)).toBeVisible();
+  await expect(sami.getByText('Worth repeating')).toBeHidden();
 });
 
 test('a device that needs the Message PIN is led to it from wherever a message begins', async ({

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { request } from '@/core/api';
 import { useOffline } from '@/core/connection';
-import { isRefusal } from '@/core/failure';
+import { failureMessage, isGone, isRefusal } from '@/core/failure';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import type { TokenName } from '@/design/theme';
@@ -13,26 +13,35 @@ import type { PostCardData } from '../state/records';
 import { receivedCard } from './postCard';
 import { RezembCardView } from './RezembCardView';
 
-/** Whether the server signed the card, given as JSON; nothing while that is unknown. A verdict holds for no other card. */
-function useGenuine(card: string | null): boolean | undefined {
-  const [verdict, setVerdict] = useState<{ card: string; genuine: boolean }>();
+interface Verdict {
+  /** Whether the server stands by the card; nothing while that is unknown. */
+  genuine?: boolean;
+  /** What it says of a post that was deleted. */
+  gone?: string;
+}
+
+/** Asks the server about a card, given as JSON. A verdict holds for no other card. */
+function useVerdict(card: string | null): Verdict {
+  const [verdict, setVerdict] = useState<Verdict & { card: string }>();
   const offline = useOffline();
   // biome-ignore lint/correctness/useExhaustiveDependencies: what could not be asked is asked once there is a connection
   useEffect(() => {
     if (!card || verdict?.card === card) return;
     let wanted = true;
-    request<{ genuine?: boolean }>('/api/mobile/posts/rezemb-card', {
+    request<Verdict>('/api/mobile/posts/rezemb-card', {
       method: 'POST',
       body: JSON.parse(card) as PostCardData,
     })
-      .then(({ genuine }) => genuine)
-      .catch((failure) => (isRefusal(failure) ? false : undefined))
-      .then((genuine) => wanted && genuine !== undefined && setVerdict({ card, genuine }));
+      .catch((failure) => ({
+        genuine: isRefusal(failure) ? false : undefined,
+        gone: isGone(failure) ? failureMessage(failure) : undefined,
+      }))
+      .then(({ genuine, gone }) => wanted && genuine !== undefined && setVerdict({ card, genuine, gone }));
     return () => {
       wanted = false;
     };
   }, [card, offline]);
-  return verdict?.card === card ? verdict.genuine : undefined;
+  return verdict?.card === card ? verdict : {};
 }
 
 /** A post that was sent into a conversation. Anybody can write such a message, so it is faded until the server vouches for it. */
@@ -40,13 +49,13 @@ export function ChatPostCard({ data, tone = 'fg' }: { data: MessageData; tone?: 
   const { copy } = useCopy();
   const card = receivedCard(data);
   const complete = card.postId !== '' && card.sig !== '';
-  const genuine = useGenuine(complete ? JSON.stringify(card) : null);
+  const { genuine, gone } = useVerdict(complete ? JSON.stringify(card) : null);
   if (!complete) return null;
   if (genuine === false) {
     return (
       // Grey cannot be read on the colour of one's own bubble.
       <Text size={13} tone={tone} style={tone === 'fg' && styles.refused}>
-        {copy("This post card couldn't be verified.", 'ما قدرنا نتأكد من بطاقة الثوت.')}
+        {gone ?? copy("This post card couldn't be verified.", 'ما قدرنا نتأكد من بطاقة الثوت.')}
       </Text>
     );
   }
