@@ -89,7 +89,7 @@ test('the host arranges the lobby and posts it; a guest sees the table close', a
   await expect(noura.getByText('Sami · Team A')).toBeVisible();
   await press(noura, 'Remove', 'Post to timeline', 'Post');
   await expect(button(noura, 'Posted to timeline')).toBeDisabled();
-  await press(noura, 'Leave table', 'Leave table');
+  await press(noura, 'Delete table', 'Delete table');
   await expect(noura).toHaveURL('/arcade');
   await expect(sami.getByText('This table was closed.')).toBeVisible();
 });

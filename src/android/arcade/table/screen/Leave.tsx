@@ -1,6 +1,7 @@
 import { useIsFocused } from 'expo-router';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { useSession } from '@/core/session';
 import { useAppCovered } from '@/core/shell/covers';
 import { useGoBack } from '@/core/shell/goBack';
 import { useInFront } from '@/core/shell/inFront';
@@ -67,8 +68,12 @@ export function Leave({ source, table, fail }: LeaveProps) {
   const goBack = useGoBack('/arcade');
   const inFront = useInFront();
   const leaving = useAction();
+  const { userId } = useSession();
   const forfeit = useForfeit(source);
-  const leave = useLastStep(copy('Leave table', 'اطلع من الطاولة'), () =>
+  // Before the match the table goes with its host, whoever else sits there.
+  const closes = table.hostUserId === userId && table.status === 'lobby';
+  const label = closes ? copy('Delete table', 'امسح الطاولة') : copy('Leave table', 'اطلع من الطاولة');
+  const leave = useLastStep(label, () =>
     leaving.run(
       async (wanted) => {
         await request(roomPath(table.id), { method: 'DELETE', again: true });
@@ -82,6 +87,6 @@ export function Leave({ source, table, fail }: LeaveProps) {
   // The town goes on as it is: a role that left it would give itself away.
   if (table.mySeat === null || (playing && tableFacts(table.game)?.storyteller)) return null;
   const hasRivals = table.seats.filter(({ isBot }) => !isBot).length > 1;
-  const { label, run } = playing && hasRivals && !hasGivenUp(table) ? forfeit : leave;
-  return <TextButton label={label} onPress={run} />;
+  const step = playing && hasRivals && !hasGivenUp(table) ? forfeit : leave;
+  return <TextButton label={step.label} onPress={step.run} />;
 }
