@@ -33,8 +33,7 @@ export interface ServerOptions {
   webDir?: string;
   /** Opens the door that tests use. Never in a normal start. */
   testDoor?: boolean;
-  /** Tests sign in by the dozen. */
-  unlimitedTries?: boolean;
+  unlimitedTries?: House['unlimitedTries'];
   /** Keeps passwords as a plain hash. For tests alone, which would spend most of their time on the real one. */
   quickPasswords?: boolean;
   /** Does not wait for the disk at every write. For tests alone, whose data need not outlive a power cut. */
@@ -71,7 +70,7 @@ function closeToOthers(dataDir: string) {
 }
 
 async function openHouse(options: ServerOptions): Promise<House> {
-  const { dataDir, publicOrigin, ice } = options;
+  const { dataDir, publicOrigin, ice, unlimitedTries } = options;
   closeToOthers(dataDir);
   const releasesDir = path.resolve(options.releasesDir ?? path.join(dataDir, 'releases'));
   const database = openDatabase(dataDir, options.databaseUrl);
@@ -80,7 +79,17 @@ async function openHouse(options: ServerOptions): Promise<House> {
   const outbox = new Outbox(options.onMail);
   const secret = secretOf(dataDir);
   // The sign-in works with the rest of the house, and makes the table of people that all others refer to.
-  const house = { store, outbox, areas, dataDir, releasesDir, secret, publicOrigin, ice } as House;
+  const house = {
+    store,
+    outbox,
+    areas,
+    dataDir,
+    releasesDir,
+    secret,
+    publicOrigin,
+    ice,
+    unlimitedTries,
+  } as House;
   let takeColumnsBack: (() => Promise<void>) | undefined;
   try {
     takeColumnsBack = await rememberColumns(store);

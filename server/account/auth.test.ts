@@ -5,6 +5,7 @@ import { sql } from '../base/sql';
 import { base32, DEMO_PASSWORD, DEMO_TOTP_SECRET } from '../demo/people';
 import { restrict } from '../people/friends';
 import { type Call, startServer, type TestServer } from '../testing';
+import { countTry } from './tries';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -245,18 +246,25 @@ test('cookies of a secure connection stay on secure connections', async () => {
   }
 });
 
-test('passwords cannot be guessed by the thousand', async () => {
+test('one network has many tries a minute, and one too many uses up no mailed code', async () => {
   const guarded = await startServer({ unlimitedTries: false });
-  const guess = (password: number) =>
-    guarded.client()('POST /api/auth/sign-in/username', {
-      username: 'somebody',
-      password: `guess-${password}`,
-    });
-  const answers = await Promise.all(Array.from({ length: 21 }, (_, index) => guess(index)));
-  expect(answers.filter(({ status }) => status === 401)).toHaveLength(20);
-  expect(answers.find(({ status }) => status === 429)?.body.error).toBe(
-    'Too many requests. Please try again later.',
+  const { house } = guarded.app;
+  await guarded.person('classmate');
+  const email = 'classmate@demo.example';
+  const call = guarded.client();
+  await call('POST /api/auth/email-otp/send-verification-otp', { email, type: 'sign-in' });
+  const enter = () =>
+    call('POST /api/auth/sign-in/email-otp', { email, otp: house.outbox.letters.at(-1)!.secret });
+
+  const others = Array.from({ length: 100 }, () =>
+    countTry(house, '127.0.0.1 /sign-in/email-otp', 'signInCall'),
   );
+  expect(await enter()).toMatchObject({
+    status: 429,
+    body: { error: 'Too many tries. Please wait a minute.' },
+  });
+  others[0]();
+  expect((await enter()).status).toBe(200);
   await guarded.stop();
 });
 

@@ -20,7 +20,7 @@ import { CODE_LIFETIME, mailCode } from './codes';
 import { sendLetter } from './letters';
 import { dropResetLinks } from './password';
 import { checkSignup } from './signup';
-import { hasTriesLeft, noteTry, TRIES_A_MINUTE } from './tries';
+import { hasTriesLeft, noteTry } from './tries';
 
 /** Tells the sign-in library who asks. */
 export const ADDRESS_HEADER = 'x-zemb-address';
@@ -90,7 +90,6 @@ function dialectOf(store: Store) {
 export type Auth = Awaited<ReturnType<typeof createAuth>>;
 
 interface AuthSettings {
-  unlimitedTries?: boolean;
   quickPasswords?: boolean;
 }
 
@@ -172,10 +171,7 @@ async function dropLockedKeys({ store, secret }: House): Promise<void> {
   }
 }
 
-export async function createAuth(
-  house: House,
-  { unlimitedTries = false, quickPasswords = false }: AuthSettings,
-) {
+export async function createAuth(house: House, { quickPasswords = false }: AuthSettings) {
   const { store, secret } = house;
   const options = {
     appName: 'Zemb',
@@ -192,15 +188,8 @@ export async function createAuth(
       },
     },
     telemetry: { enabled: false },
-    // By address and call. A household signs in behind one address; guessing takes thousands of tries.
-    rateLimit: {
-      enabled: !unlimitedTries,
-      customRules: {
-        '/get-session': false as const,
-        '/token': false as const,
-        '/**': { window: 60, max: TRIES_A_MINUTE },
-      },
-    },
+    // `authRoutes` counts the tries.
+    rateLimit: { enabled: false },
     advanced: {
       cookiePrefix: 'zemb',
       // Each connection decides for itself, where the answer goes out.

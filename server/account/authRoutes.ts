@@ -195,7 +195,10 @@ export function authRoutes(app: FastifyInstance, house: House) {
     const known = CALLS[call.replace(/(?<=^\/reset-password\/)[\w-]+$/, ':token')];
     if (!known || request.method !== (known.isReading ? 'GET' : 'POST'))
       throw notFound('There is nothing here.');
-    const { count, counted, codeFor: purpose, isOnce } = known;
+    const { isReading, count, counted, codeFor: purpose, isOnce } = known;
+    // First of all, for a mailed code is used up as it is read.
+    if (!isReading && !house.unlimitedTries)
+      countTry(house, `${networkOf(request.ip)} ${call}`, 'signInCall');
     const sent = { ...(request.body as Sent | undefined) };
     for (const code of ['otp', 'code']) if (sent[code]) sent[code] = inWesternDigits(String(sent[code]));
     const name = nameIn(call, sent);

@@ -9,6 +9,8 @@ const QUICK = { most: TRIES_A_MINUTE, within: MINUTE, refusal: 'Too many tries. 
 
 const LIMITS = {
   password: QUICK,
+  /** Of one network, at each call of the sign-in: a whole class may sign up behind one address, over a bad line. */
+  signInCall: { ...QUICK, most: 100 },
   /** Each brings letters to a mailbox that may be somebody else's. */
   emailAddress: { most: 10, within: DAY, refusal: 'Too many tries. Please try again tomorrow.' },
   emailCode: { most: 10, within: HOUR, refusal: 'Too many tries. Please wait an hour.' },

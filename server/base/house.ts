@@ -17,6 +17,8 @@ export interface House {
   secret: string;
   publicOrigin?: string;
   ice?: IceSettings;
+  /** Tests sign in by the dozen. */
+  unlimitedTries?: boolean;
 }
 
 /** The ids of the demo's people, by username. */
