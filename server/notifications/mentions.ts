@@ -4,8 +4,6 @@ import { anyOf, sql } from '../base/sql';
 import { meantBy } from '../people/usernames';
 import { notify, toldOf, withdraw } from './notify';
 
-const MOST_MENTIONS = 20;
-
 interface Writing {
   actorId: string;
   postId: string;
@@ -26,7 +24,6 @@ export async function notifyMentioned(
 ): Promise<string[]> {
   const usernames = pieces(text)
     .filter(({ kind }) => kind === 'mention')
-    .slice(0, MOST_MENTIONS)
     .map((mention) => mention.text.slice(1).toLowerCase());
   const people = await house.store.all<{ id: string }>(
     sql`SELECT id FROM user WHERE id IN (SELECT ${meantBy(sql`value`)} FROM ${anyOf(usernames)})`,

@@ -70,7 +70,7 @@ test('a post is told once to each who is concerned and may see it, for as long a
   for (const who of [tagged, waiting, muted, leftOut]) await act(who, author, 'postAlert', { on: true });
   await changeProfile(server.app.house.store, muted.id, { postAlerts: false });
   const postId = await post(author, {
-    body: `With @${tagged.name}, @${named.name.toUpperCase()}, @${leftOut.name} and @${author.name}`,
+    body: `With ${'@somebody '.repeat(30)}, @${tagged.name}, @${named.name.toUpperCase()}, @${leftOut.name} and @${author.name}`,
     audience: 'lock',
     recipientIds: [tagged.id, named.id, waiting.id, muted.id],
     taggedUserIds: [tagged.id, leftOut.id],
