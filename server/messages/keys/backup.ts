@@ -40,11 +40,9 @@ export const backupOf = (store: Store, userId: string) =>
 export interface Asker {
   userId: string;
   origin: string;
-  /** Names the try until its answer was heard. */
-  attempt?: string;
 }
 
-/** The last wrong try of each account. */
+/** The proof of the last wrong PIN of each account. */
 const lastWrong = perHouse(() => new Map<string, string>());
 
 async function tellOfLoss(house: House, { userId, origin }: Asker): Promise<void> {
@@ -65,11 +63,10 @@ async function tellOfLoss(house: House, { userId, origin }: Asker): Promise<void
 
 async function countWrongTry(house: House, asker: Asker, backup: Backup, proof: string): Promise<Refusal> {
   const { store } = house;
-  const { userId, attempt } = asker;
-  const tried = `${attempt} ${proof}`;
+  const { userId } = asker;
   // On a bad line browsers and phones send it again by themselves, several times, and so does whoever heard no answer.
-  const isSentAgain = lastWrong(house).get(userId) === tried;
-  lastWrong(house).set(userId, tried);
+  const isSentAgain = lastWrong(house).get(userId) === proof;
+  lastWrong(house).set(userId, proof);
   const tries = backup.wrongTries + (isSentAgain ? 0 : 1);
   if (tries >= DELETE_AT) {
     await dropHolder(store, userId, backup.publicKey);

@@ -196,7 +196,8 @@ describe('with a Message PIN', () => {
     expect(await ben.read(id)).toEqual(['before', '5']);
     const tablet = await startedDevice(server, ana.username);
     sendTwice(tablet);
-    for (const left of [9, 8]) await expect(tablet.pin('4321', false)).rejects.toThrow(`${left} tries left`);
+    await expect(tablet.pin('4321', false)).rejects.toThrow('9 tries left');
+    await expect(tablet.pin('8765', false)).rejects.toThrow('8 tries left');
     expect(await tablet.pin('5678', false)).toEqual(OPEN);
     expect((await ana.removeDevice((await otherDevice(ana)).id)).devices).toHaveLength(1);
   });

@@ -12,7 +12,6 @@ import { originOf } from '../../base/gate';
 import type { House } from '../../base/house';
 import { read } from '../../base/refusal';
 import { schemaOf } from '../../base/schema';
-import { newId } from '../../base/store';
 import { sessionTokenOf } from '../../base/viewer';
 import { type Asker, admitDevice, openBackup, setBackup } from './backup';
 import { type Caller, MAX_DEVICES } from './devices';
@@ -52,9 +51,7 @@ const newBackup = schemaOf<NewBackup>()(
   }),
 );
 
-const backupProof = schemaOf<BackupProof>()(
-  z.object({ proof: key, attempt: z.string().max(100).default(newId) }),
-);
+const backupProof = schemaOf<BackupProof>()(z.object({ proof: key }));
 
 export function keyRoutes(app: FastifyInstance, house: House) {
   const { store } = house;
@@ -91,8 +88,7 @@ export function keyRoutes(app: FastifyInstance, house: House) {
     return { ok: true };
   });
 
-  app.post(`${KEYS_PATH}/backup/open`, async (request) => {
-    const { proof, attempt } = read(backupProof, request.body);
-    return openBackup(house, { ...askerOf(request), attempt }, proof);
-  });
+  app.post(`${KEYS_PATH}/backup/open`, async (request) =>
+    openBackup(house, askerOf(request), read(backupProof, request.body).proof),
+  );
 }

@@ -1,5 +1,4 @@
 // The Message PIN and the backup behind it, on the signed-in account's side.
-import { sendingKey } from '@/core/outgoing/key';
 import { makeBackup, openBackup, proofOf, readPin, type StretchedPin, stretchPin } from './backup';
 import type { Keyring } from './keyring';
 import { vouchFor } from './keys';
@@ -17,8 +16,6 @@ function checkedPin(typed: string): string {
   return pin;
 }
 
-const isWrongPin = (failure: unknown) => (failure as { code?: string }).code === WRONG_PIN;
-
 export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
   /** A PIN set on a new device backs up only what that one holds. */
   function missing(): PinState['missing'] {
@@ -34,8 +31,6 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
     return hasOthers && places.some(({ here }) => !here) ? 'inBoth' : undefined;
   }
 
-  let attempt = sendingKey();
-
   const unanswered = async () => (await host.readSecret(UNANSWERED))?.split(' ') ?? [];
 
   async function fetchBackup(typed: string): Promise<StretchedPin> {
@@ -44,11 +39,9 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
     const { backup, identities } = keys.own();
     if (!backup) throw new Error('This account has no Message PIN.');
     const stretched = await stretchPin(pin, backup);
-    const proof: BackupProof = { proof: proofOf(stretched), attempt };
-    const opened = await keys.call<OpenedBackup>('/backup/open', proof).catch((failure) => {
-      if (isWrongPin(failure)) attempt = sendingKey();
-      throw failure;
-    });
+    const opened = await keys.call<OpenedBackup>('/backup/open', {
+      proof: proofOf(stretched),
+    } satisfies BackupProof);
     await keyring.add(openBackup(stretched, opened, identities));
     await keys.accept();
     return stretched;
@@ -79,7 +72,7 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
     try {
       await fetchBackup(pin);
     } catch (failure) {
-      if (!isWrongPin(failure)) throw failure;
+      if ((failure as { code?: string }).code !== WRONG_PIN) throw failure;
       await host.writeSecret(UNANSWERED, '');
       throw new Error('Your last try had set your new Message PIN. Use that one from now on.');
     }

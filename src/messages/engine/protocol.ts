@@ -96,10 +96,7 @@ export interface NewBackup extends Holder, PinLock {
   oldProof?: string;
 }
 
-export interface BackupProof extends Pick<PinLock, 'proof'> {
-  /** The same until the server's answer was heard: a wrong PIN that is sent again meanwhile counts once. */
-  attempt?: string;
-}
+export type BackupProof = Pick<PinLock, 'proof'>;
 export type OpenedBackup = Pick<PinLock, 'half' | 'sealedKey'> & { parcels: Parcel[] };
 
 /** Begins or finds the conversation with somebody. */
