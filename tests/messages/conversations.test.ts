@@ -32,9 +32,6 @@ async function choose(page: Page, name: string, entry: string) {
   await button(page, entry).click();
 }
 
-const agree = (page: Page) =>
-  page.getByRole('dialog').getByRole('button', { name: 'Delete', exact: true }).click();
-
 test('a new browser is locked until it is given the PIN, and the other device is warned', async ({
   server,
   openAs,
@@ -258,11 +255,6 @@ test('swipes ping, pin, report and delete', async ({ server, openAs }) => {
   await expect(noura.getByRole('dialog')).toBeHidden();
   await swipe(noura, 'sami', -150);
   await button(noura, 'Delete conversation').click();
-  await button(noura, 'Cancel').click();
-  await expect(row(noura, 'sami')).toBeVisible();
-  await swipe(noura, 'sami', -150);
-  await button(noura, 'Delete conversation').click();
-  await agree(noura);
   await expect(row(noura, 'sami')).toBeHidden();
   await button(noura, 'New chat').click();
   await expect(button(noura, 'maya')).toBeVisible();
@@ -288,18 +280,15 @@ test('deleting several goes on where it failed; requests stand in a folder', asy
   await choose(page, 'omar', 'Select');
   await row(page, 'maya').click();
   await button(page, 'Delete').click();
-  await agree(page);
   await expect(page.getByText('Not now.')).toBeVisible();
   await expect(page.getByText('1 selected')).toBeVisible();
   await expect(row(page, 'omar')).toBeHidden();
   await button(page, 'Delete').click();
-  await agree(page);
   await expect(page.getByText(/selected|Not now|Two|No conversations/)).toHaveCount(0);
 
   await row(page, 'Requests').click();
   await expect(row(page, 'sami')).toContainText('You don’t know me');
   await choose(page, 'sami', 'Delete conversation');
-  await agree(page);
   await expect(page.getByText('No conversations yet.')).toBeVisible();
 });
 
@@ -323,7 +312,6 @@ test('what could not be sent goes with its conversation, and can be thrown away 
   }
 
   await choose(page, 'omar', 'Delete conversation');
-  await agree(page);
   await expect(row(page, 'omar')).toBeHidden();
   await expect(page.getByText('Dear omar')).toHaveCount(0);
 
@@ -331,7 +319,6 @@ test('what could not be sent goes with its conversation, and can be thrown away 
   for (const friend of ['maya', 'sami'])
     await promisify(execFile)('node', ['--import', 'tsx', 'tools/deleteAccount.ts', friend], { env });
   await choose(page, 'sami', 'Delete conversation');
-  await agree(page);
   await expect(row(page, 'sami')).toBeHidden();
   await page.getByText('Not sent to maya').click();
   await expect(page.getByText('This conversation is no longer available.')).toBeVisible();

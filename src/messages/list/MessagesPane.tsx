@@ -6,7 +6,7 @@ import { useSession } from '@/core/session';
 import { useInFront } from '@/core/shell/inFront';
 import { useNextScreens } from '@/core/shell/nextScreens';
 import { toggled } from '@/core/toggled';
-import { alert, ask } from '@/design/controls/alert';
+import { alert } from '@/design/controls/alert';
 import { List } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -87,30 +87,13 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
       {
         text: copy('Delete conversation', 'حذف المحادثة'),
         style: 'destructive',
-        onPress: () => remove(thread),
+        onPress: () => actions.remove(thread),
       },
       { text: copy('Cancel', 'إلغاء'), style: 'cancel' },
     ]);
   }
 
-  const agreed = (title: string) =>
-    ask({
-      title,
-      message: copy(
-        'Only your copy is deleted, and you cannot get it back.',
-        'تنحذف نسختك بس، وما تقدر ترجّعها.',
-      ),
-      yes: copy('Delete', 'حذف'),
-      no: copy('Cancel', 'إلغاء'),
-      destructive: true,
-    });
-
-  async function remove(thread: ThreadSummary) {
-    if (await agreed(copy('Delete this conversation?', 'تحذف هالمحادثة؟'))) actions.remove(thread);
-  }
-
   async function removeSelected() {
-    if (!(await agreed(copy('Delete the selected conversations?', 'تحذف المحادثات المحددة؟')))) return;
     if ((await actions.removeAll(selection.ids ?? [], selection.drop)) === 'done') selection.end();
   }
 
@@ -137,7 +120,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
       onPin={() => actions.togglePin(thread)}
       onQuickPing={() => actions.sendQuickPing(thread)}
       onReport={() => setReportTarget(thread)}
-      onDelete={() => remove(thread)}
+      onDelete={() => actions.remove(thread)}
     >
       <ConversationRow
         thread={thread}
