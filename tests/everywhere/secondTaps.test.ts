@@ -183,7 +183,10 @@ test('follows somebody who has only just been asked for a friendship', async ({ 
   await expect(button(page, 'Following')).toBeVisible();
 });
 
-test('takes one part out of a thread, and not the next', async ({ server, openAs }) => {
+test('takes one part out of a thread once its writer agrees, and not the next', async ({
+  server,
+  openAs,
+}) => {
   await server.people({ username: 'noura' });
   const page = await openAs('noura');
   await compose(page, 'Zemba');
@@ -194,14 +197,11 @@ test('takes one part out of a thread, and not the next', async ({ server, openAs
     await expect(caption(page)).toHaveValue('');
   }
   const remove = button(page, 'Remove from thread');
-  await remove.first().click({ trial: true });
-  const { x, y } = await boxOf(remove.first());
-  await page.mouse.click(x + 5, y + 5);
+  await remove.first().click();
+  await button(page, 'Cancel').click();
+  await remove.first().click();
+  await tapTwice(button(page, 'Delete'));
   await expect(remove).toHaveCount(2);
-  await expect.poll(() => remove.first().boundingBox()).toMatchObject({ x, y });
-  await page.evaluate('window.tapPause = 300');
-  await page.mouse.click(x + 5, y + 5);
-  await page.evaluate('delete window.tapPause');
   await button(page, 'Three').click();
   await expect(caption(page)).toHaveValue('Three');
 });

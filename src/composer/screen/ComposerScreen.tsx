@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { useSession } from '@/core/session';
+import { ask } from '@/design/controls/alert';
 import { Notice } from '@/design/controls/Notice';
 import { Revealed, RevealingList } from '@/design/controls/Revealed';
 import { useCopy } from '@/design/copy';
@@ -50,7 +51,18 @@ function OpenComposer(opening: Omit<Opening, 'seed'>) {
   const songOffer = useMusicLink(composer, part);
   const kinds = kindsToAdd(terms, state);
 
-  function remove(other: PostDraft) {
+  async function remove(other: PostDraft) {
+    const { copy } = chooser;
+    const agreed =
+      !isDirty([other]) ||
+      (await ask({
+        title: copy('Delete this part?', 'تحذف هالجزء؟'),
+        message: copy('This cannot be undone.', 'ما تقدر تتراجع بعدها.'),
+        yes: copy('Delete', 'حذف'),
+        no: copy('Cancel', 'إلغاء'),
+        destructive: true,
+      }));
+    if (!agreed) return;
     composer.removePart(other.key);
     takeBack(composer.userId, other);
   }
