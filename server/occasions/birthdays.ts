@@ -45,20 +45,21 @@ export async function beginBirthdays(store: Store): Promise<void> {
 /** Friends hear of it in the morning of that date where they are, for it says "today". */
 export async function tellOfBirthdays(house: House): Promise<void> {
   const { store } = house;
-  const birthdays = await store.all<{ id: string; authorId: string; createdAt: string; city: string | null }>(
-    sql`SELECT post.id, authorId, post.createdAt, ${whereabouts} AS city FROM post JOIN user ON user.id = authorId
+  const birthdays = await store.all<{ id: string; authorId: string; birthDate: string }>(
+    sql`SELECT post.id, authorId, birthDate FROM post JOIN user ON user.id = authorId
       WHERE kind = 'birthday' AND post.id = chainId AND deletedAt IS NULL
         AND post.createdAt > ${new Date(clock.now() - 2 * DAY)}`,
   );
-  for (const { id: postId, authorId: actorId, createdAt, city } of birthdays) {
-    const day = localDate(city, Date.parse(createdAt));
+  for (const { id: postId, authorId: actorId, birthDate } of birthdays) {
     const friends = await store.all<{ id: string; city: string | null }>(
       sql`SELECT friendId AS id, ${whereabouts} AS city FROM friendship JOIN user ON user.id = friendId
         WHERE friendship.userId = ${actorId} AND ${isAround} AND NOT EXISTS (SELECT 1 FROM notification
           WHERE actorId = ${actorId} AND type = 'birthday' AND subject = ${postId} AND notification.userId = friendId)`,
     );
     const cities = [...new Set(friends.map((friend) => friend.city))];
-    const awake = new Set(cities.filter((each) => localDate(each) === day && localHour(each) >= MORNING));
+    const awake = new Set(
+      cities.filter((city) => isBirthday(birthDate, localDate(city)) && localHour(city) >= MORNING),
+    );
     const to = friends.filter((friend) => awake.has(friend.city)).map(({ id }) => id);
     if (to.length === 0) continue;
     await notify(house, { type: 'birthday', actorId, postId, to });

@@ -45,6 +45,8 @@ test('a birthday begins where the person is, and friends hear of it in their own
     { username: 'sara', body: 'is having a birthday' },
   ]);
   expect([await news(near.call), await news(far.call)]).toEqual([[], []]);
+  // She spends it further west, where it had not begun yet.
+  await store.run(sql`UPDATE user SET homeCity = 'London' WHERE id = ${sara.id}`);
   await until('2027-03-01T06:02Z');
   expect([await news(near.call), await news(far.call)]).toEqual([['birthday'], []]);
   await until('2027-03-01T14:02Z');
