@@ -11,6 +11,7 @@ import {
   hint,
   move,
   type SolitaireState,
+  stockHelps,
   undo,
 } from './rules';
 
@@ -21,6 +22,8 @@ interface Sitting {
   selection: CardSource | null;
   /** Without a target it says to turn the stock. */
   hint: { source: CardSource; target: CardTarget | null } | null;
+  /** Asked for a hint, the game had none left. */
+  hopeless: boolean;
   /** The cards that moved last, by their ids. */
   lifted: ReadonlySet<number>;
 }
@@ -29,6 +32,7 @@ const sitDown = (game: SolitaireState, lifted = new Set<number>()): Sitting => (
   game,
   selection: null,
   hint: null,
+  hopeless: false,
   lifted,
 });
 
@@ -72,7 +76,11 @@ export function usePatience({ difficulty, onRestart }: SoloGameProps) {
     },
     turnStock: () => play(drawStock),
     undo: () => play(undo),
-    showHint: () => mark({ hint: hint(game) ?? { source: { from: 'waste' }, target: null } }),
+    showHint() {
+      const turning = stockHelps(game) ? { source: { from: 'waste' as const }, target: null } : null;
+      const shown = hint(game) ?? turning;
+      mark({ hint: shown, hopeless: !shown });
+    },
     autoFinish: () => setAutoFinishing(true),
     async dealOtherDraw() {
       if (!(await mayGiveWay())) return;
