@@ -1,6 +1,7 @@
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { KEY_HEADER } from '@/core/outgoing/key';
+import { birthdayDetails } from '@/profile/birthday';
 import { SUPPORT } from '@/support/threads/conversation';
 import { SLEEP } from '@/timeline/shell/moments';
 import { clock, DAY, HOUR } from '../base/clock';
@@ -141,7 +142,7 @@ test('a follower gets the public posts, and no others', async () => {
   expect([await feed(fan), await inbox(author)]).toEqual([[], []]);
 });
 
-test('a hidden age, an ended status and a quiet inner circle stay on the server', async () => {
+test('a hidden age, a birthday, an ended status and a quiet inner circle stay on the server', async () => {
   const [owner, open, quiet] = await Promise.all([someone(), someone(), someone()]);
   await changeProfile(store(), owner.id, { hideAge: true });
   await changeProfile(store(), open.id, { showCircleAdds: true });
@@ -165,7 +166,14 @@ test('a hidden age, an ended status and a quiet inner circle stay on the server'
   });
   await clock.advance(HOUR);
   expect((await look(open, owner)).profile.statusText).toBeUndefined();
-  expect((await look(owner, owner)).profile.birthDate).toMatch(/^1996-/);
+
+  const born = '1996-03-02';
+  await store().run(sql`UPDATE user SET birthDate = ${born} WHERE id = ${owner.id}`);
+  await changeProfile(store(), owner.id, { hideAge: false });
+  const [own, theirs] = await Promise.all([owner, open].map((who) => look(who, owner)));
+  expect(own.profile.birthDate).toBe(born);
+  expect(theirs.profile.birthDate).not.toContain('03-02');
+  expect(birthdayDetails(theirs.profile.birthDate, clock.now())).toEqual(birthdayDetails(born, clock.now()));
 });
 
 test('pages of posts have no gap and no repeat, and points follow the deeds', async () => {

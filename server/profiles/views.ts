@@ -1,5 +1,5 @@
 import { counted } from '@/design/sentence';
-import { accountAge } from '@/profile/birthday';
+import { accountAge, vagueBirthDate } from '@/profile/birthday';
 import type {
   AccountInfo,
   Appearing,
@@ -14,6 +14,7 @@ import { notFound } from '../base/refusal';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { localDate } from '../places/cities';
 import { localeOf } from '../settings/settings';
 import { visibleTo } from '../timeline/access';
 import { markSeen } from '../timeline/feed';
@@ -28,7 +29,7 @@ import { isOn } from './settings';
 const PAGE = 20;
 const PINNED = 5;
 
-/** Stands for the year of those who hide their age: a leap year, so that every birthday has its sign. */
+/** Stands for the year of those who hide their age. */
 const NO_YEAR = '2000';
 
 export function identityOf(person: Person): Identity {
@@ -91,14 +92,20 @@ async function isKnownAsleep(store: Store, viewer: Viewer, id: string): Promise<
   return !!(await store.get(sql`SELECT 1 FROM post WHERE id = ${sleep.id} AND ${visibleTo(viewer)}`));
 }
 
+/** The day itself is told to friends, and only once it has come. */
+function birthDateFor(viewer: Viewer, { birthDate, isOwn, settings }: Person): string | null {
+  if (isOwn || !birthDate) return birthDate;
+  const vague = vagueBirthDate(birthDate, localDate(viewer.travelCity ?? viewer.homeCity));
+  return settings.hideAge ? NO_YEAR + vague.slice(4) : vague;
+}
+
 /** Named one by one: a new setting must not reach other people by itself. */
 async function privateFields(store: Store, viewer: Viewer, person: Person): Promise<Partial<Profile>> {
-  const { settings, birthDate } = person;
-  const hidesYear = settings.hideAge && !person.isOwn;
+  const { settings } = person;
   return {
     ...interestsOf(person),
     asleep: !person.memorial && (await isKnownAsleep(store, viewer, person.id)),
-    birthDate: birthDate && hidesYear ? NO_YEAR + birthDate.slice(4) : birthDate,
+    birthDate: birthDateFor(viewer, person),
     hideAge: settings.hideAge,
     bio: settings.bio,
     flair: settings.flair,

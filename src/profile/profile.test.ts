@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { DAY } from '@/core/time/dates';
+import { DAY, localDay } from '@/core/time/dates';
 import { sentence } from '@/design/sentence';
-import { accountAge, birthdayDetails } from './birthday';
+import { accountAge, birthdayDetails, vagueBirthDate } from './birthday';
 import { buttonsOf, friendshipDates, statsLine } from './card/cardModel';
 import { chipsOf, countersOf } from './header/facts';
 import { type Profile, type ProfilePreview, teamSlug, teamsOf } from './profile';
@@ -33,6 +33,21 @@ test.each([
 ])('born %s: %s', (date, told) => {
   const born = birthdayDetails(date, now);
   expect(born && `${born.sign} ${born.age}`).toBe(told);
+});
+
+test.each([
+  ['1996-01-05', '12-22', '12-28'],
+  ['1996-02-29', '02-19', '02-28'],
+  ['1996-08-22', '07-23', '07-28'],
+])('born %s: others get a date of the same sign and age, also where it is another day', (born, ...dates) => {
+  const told = (date: string, time: number) => JSON.stringify(birthdayDetails(date, time));
+  const given = new Set<string>();
+  for (let time = now; time < now + 366 * DAY; time += DAY) {
+    const vague = vagueBirthDate(born, localDay(time));
+    const isRight = [-DAY, 0, DAY].every((away) => told(vague, time + away) === told(born, time));
+    given.add(isRight ? vague.slice(5) : `wrong on ${localDay(time)}`);
+  }
+  expect([...given].sort()).toEqual(dates);
 });
 
 test('chips keep a hidden age from others, and fold the favourites', () => {
