@@ -282,8 +282,9 @@ test('a nomination puts no vote under a finger that was on its way', async ({ on
   expect(nomination.votes[0]).toBe(false);
 });
 
-test('town notes stay on the phone', async ({ onlineTable }) => {
-  const page = await (await onlineTable({ game: 'watertower', players: TOWN })).open('noura');
+test('town notes stay on the phone, and tell their writer of the vote', async ({ onlineTable, server }) => {
+  const table = await onlineTable({ game: 'watertower', players: TOWN, until: 'day' });
+  const page = await table.open('noura');
   const press = async (...names: string[]) => {
     for (const name of names)
       await page.getByRole('dialog').getByRole('button', { name, exact: true }).first().click();
@@ -297,4 +298,6 @@ test('town notes stay on the phone', async ({ onlineTable }) => {
   await expect(page.getByLabel('Notes on this villager')).toHaveValue('Too quiet');
   await expect(button(page, 'Evil')).toHaveAttribute('aria-pressed', 'true');
   await press('Close', 'Maya');
+  await server.callAs('sami', `arcade/rooms/${table.id}/action`, { action: 'nominate', targetSeat: 4 });
+  await expect(page.getByRole('dialog')).toContainText(/Vote 1· \d+s/);
 });

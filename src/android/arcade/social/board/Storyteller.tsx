@@ -14,6 +14,7 @@ import { Caption, Card, Dialog, Slanted, useArcadeCopy } from '../../ui';
 import type { WaterTowerMove } from '../waterTower';
 import type { WaterTowerNightItemView, WaterTowerView } from '../waterTowerView';
 import { Chip, Chips } from './Chips';
+import { TimeOfDay } from './cards';
 import { REMINDER_TOKENS } from './towerTurn';
 import { GOOD, listOf } from './town';
 
@@ -164,6 +165,7 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
       )}
       {writing && (
         <Dialog title={copy('Override night info', 'غيّر معلومة الليل')} close={() => setWriting(false)}>
+          <TimeOfDay table={table} />
           <Text size={12} tone="quiet">
             {suggested}
           </Text>

@@ -9,6 +9,7 @@ import { type ArcadeRoom, seatName } from '../../table/room';
 import { Dialog, Slanted, useArcadeCopy } from '../../ui';
 import { ROLE_IDS, WATER_TOWER_ROLES, waterTowerTeam } from '../waterTowerRoles';
 import { Chip, Chips } from './Chips';
+import { TimeOfDay } from './cards';
 import { BAD, GOOD } from './town';
 import { type TownNote, useTownNotes } from './useTownNotes';
 
@@ -88,6 +89,7 @@ export function TownNotes({ table, seats }: { table: ArcadeRoom; seats: Seat[] }
           close={() => setPage(page === 'overview' ? null : 'overview')}
           leave={() => setPage(null)}
         >
+          <TimeOfDay table={table} />
           <Text size={12} weight="semibold" tone="quiet">
             {copy('Private. Only on this phone.', 'خاصة. على جوالك بس.')}
           </Text>

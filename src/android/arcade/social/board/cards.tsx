@@ -12,7 +12,9 @@ import { Tap } from '@/platform/touch/tap';
 import { useGuard } from '@/platform/window/guard';
 import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
+import type { ArcadeRoom } from '../../table/room';
 import { Card, Countdown, GOLD, Slanted, useArcadeCopy, useInk } from '../../ui';
+import { phaseTitle, townAt } from '../phases';
 import { BAD, CHOOSE_A_PLAYER } from './town';
 
 const NIGHT = '#7C83F2';
@@ -141,6 +143,21 @@ export function TimeLeft({ deadline, voted }: { deadline: number | null; voted?:
         <Line text={voted ?? copy('Time left', 'الوقت الباقي')} />
       </View>
       <Countdown silent deadline={deadline} size={14} />
+    </View>
+  );
+}
+
+/** For what lies over the board: whoever writes there would miss the vote, or the end of their time. */
+export function TimeOfDay({ table }: { table: ArcadeRoom }) {
+  const { pick } = useArcadeCopy();
+  const town = townAt(table);
+  if (!town) return null;
+  return (
+    <View style={styles.row}>
+      <Text aria-live="polite" size={14} weight="bold" tone="fg">
+        {phaseTitle(town, pick)}
+      </Text>
+      {!!town.phaseDeadlineAt && <Countdown silent deadline={town.phaseDeadlineAt} size={14} />}
     </View>
   );
 }
