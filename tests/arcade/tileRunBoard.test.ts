@@ -89,9 +89,8 @@ test('a phone that is turned over a match has room for larger tiles', async ({ p
 test('an opening is laid by taps and the hint; until then the old sets cannot be touched', async ({
   onlineTable,
 }) => {
-  const page = await (await onlineTable(staged(['gold-10', 'blue-8', 'gold-12', 'gold-11'], false))).open(
-    'noura',
-  );
+  const table = await onlineTable(staged(['gold-10', 'blue-8', 'gold-12', 'gold-11'], false));
+  const page = await table.open('noura');
   await tile(page, 'blue-7').tap();
   await drag(page, tile(page, 'blue-8'), sets(page));
   await expect(button(page, 'Cancel')).toHaveCount(0);
@@ -117,6 +116,13 @@ test('an opening is laid by taps and the hint; until then the old sets cannot be
   await button(page, 'Auto').click();
   await button(page, "I'm back").click();
   await expect(button(page, 'Auto')).toBeVisible();
+
+  await button(page, 'Tile Run options').click();
+  await page.getByRole('menuitem', { name: 'Report' }).click();
+  await button(page, 'Harassment').click();
+  await table.playOn({ until: 'finished' });
+  await expect(page.getByTestId('result-card')).toBeVisible();
+  await expect(button(page, 'Harassment')).toHaveAttribute('aria-pressed', 'true');
 });
 
 test('the table is rearranged by finger and mouse, and the last tile wins', async ({ onlineTable }) => {

@@ -1,7 +1,7 @@
-import { useState } from 'react';
 import { View } from 'react-native';
 import { useAction } from '@/core/action';
 import { request } from '@/core/api';
+import { useBegun } from '@/core/data/begun';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { ask } from '@/design/controls/alert';
 import type { Pair } from '@/design/sentence';
@@ -33,10 +33,18 @@ interface SafetyProps {
 }
 
 /** Reports the table, or reports or blocks one player. */
-export function Safety({ table, target, close }: SafetyProps) {
+export function Safety({ table, target, close: closeCard }: SafetyProps) {
   const { copy, pick } = useArcadeCopy();
-  const [reason, setReason] = useState<ReportReason>('inappropriate');
+  // As a match of Tile Run ends, the card goes on in another place.
+  const place = `report at ${table.id} of ${target === 'table' ? target : target.seatIndex}`;
+  const { fields, change, forget } = useBegun<{ reason: ReportReason }>(place, { reason: 'inappropriate' });
+  const { reason } = fields;
   const { busy, run } = useAction();
+  const choose = (chosen: ReportReason) => change({ reason: chosen });
+  const close = (text: string | null) => {
+    forget();
+    closeCard(text);
+  };
   // A bot is nobody to report: the table stands in for it.
   const player = target !== 'table' && target.userId ? { ...target, userId: target.userId } : null;
 
@@ -83,8 +91,8 @@ export function Safety({ table, target, close }: SafetyProps) {
         />
       )}
       <View style={{ gap: 6 }}>
-        <Choices options={reasons.slice(0, 2)} value={reason} onChange={setReason} />
-        <Choices options={reasons.slice(2)} value={reason} onChange={setReason} />
+        <Choices options={reasons.slice(0, 2)} value={reason} onChange={choose} />
+        <Choices options={reasons.slice(2)} value={reason} onChange={choose} />
       </View>
       <Slanted
         label={copy('Send report', 'أرسل البلاغ')}
