@@ -58,6 +58,17 @@ test('after a mention the caret stays where its writer puts it', async () => {
   await press('Discard');
 });
 
+test('what is told late waits until its reader pauses in writing', async () => {
+  await openAs('maya_rose');
+  await go('/composer?kind=thought');
+  await type('Caption', 'Half a sen');
+  alert('Could not post', 'An earlier thought');
+  await settle();
+  expect(shown('An earlier thought')).toBeUndefined();
+  await see('An earlier thought');
+  await press('OK');
+});
+
 test('a photo is taken, kept as a draft, and shared from there, though memory was short behind the camera', async () => {
   await openAs('maya_rose');
   jest.spyOn(NativeModules.ZembDevice, 'shrink').mockRejectedValueOnce(new Error('Out of memory'));

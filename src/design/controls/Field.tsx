@@ -7,6 +7,7 @@ import {
   type TextStyle,
   View,
 } from 'react-native';
+import { letterTyped } from '@/platform/keys/writing';
 import { emojiFirst } from '@/platform/text/emojiFirst';
 import { lineFor } from '@/platform/text/enlarged';
 import { growsWithText } from '@/platform/text/growing';
@@ -88,7 +89,10 @@ export function Field({
       {...(password && AS_TYPED)}
       {...props}
       aria-label={useInWords(props['aria-label'] ?? props.accessibilityLabel)}
-      onChangeText={(typed) => onChangeText?.(props.multiline ? typed : inOneLine(typed))}
+      onChangeText={(typed) => {
+        letterTyped();
+        onChangeText?.(props.multiline ? typed : inOneLine(typed));
+      }}
       onFocus={(event) => {
         setFocused(true);
         onFocus?.(event);

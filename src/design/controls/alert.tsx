@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { accountSignal } from '@/core/account';
 import { createStore } from '@/core/store';
+import { writing } from '@/platform/keys/writing';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { useCopy } from '../copy';
@@ -48,6 +49,9 @@ function answer(question: Question, button?: AlertButton): void {
   waiting.set((held) => held.filter((each) => each !== question));
   button?.onPress?.();
 }
+
+/** These may come long after what led to them, over something else that their reader is writing by then. */
+const canWait = ({ buttons, isLasting }: Question) => isLasting || !buttons;
 
 const wayOut = ({ buttons }: Question) => buttons?.find(({ style }) => style === 'cancel');
 
@@ -121,7 +125,9 @@ export const ask = ({
 
 /** Draws the dialogs of `alert`, one after another; stands once in the root layout. */
 export function AlertHost() {
-  const question = waiting.use()[0];
+  const next: Question | undefined = waiting.use()[0];
+  const isWriting = writing.use();
+  const question = isWriting && next && canWait(next) ? undefined : next;
   return (
     // It may come by itself, under a finger. Or the button that led here bears the same words as an answer.
     <TapSubject value={`question ${question?.number}`}>
