@@ -1,9 +1,10 @@
 import { fireEvent } from '@testing-library/react-native';
 import { loadProgress, storedProgress } from '@/android/arcade/rewards/progressStore';
 import * as platformer from '@/android/arcade/solo/zembRun/state';
+import { setOffline } from '@/core/connection';
 import { files } from '@/platform/storage/files';
 import { comeToFront, pullShade } from './device/device';
-import { device, go, openAs, press, request, screen, see, settle, until } from './phone';
+import { device, go, openAs, press, request, screen, see, settle, shown, until } from './phone';
 
 async function open(game: string) {
   await go(`/arcade/solo/${game}`);
@@ -51,6 +52,16 @@ test('a game of 2048 that was left is there again, counts once, and gives way on
     until(() => screen.getByTestId('solo-score').props.children === score, `the score ${score}`);
   await open('game2048');
   await swipe('2048 board, swipe to move', -40);
+  await showsScore(8);
+  device.offline = true;
+  setOffline(true);
+  await settle();
+  // It would move the board.
+  expect(shown(/^Offline/)).toBeUndefined();
+  await press('Back');
+  await see(/^Offline/);
+  device.offline = false;
+  await go('/arcade/solo/game2048');
   await showsScore(8);
   // Android may end the app from here on, and the next start may be days later.
   await comeToFront(false);

@@ -1,3 +1,4 @@
+import { usePathname } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useOffline } from '@/core/connection';
@@ -15,6 +16,9 @@ import { sendLeftovers } from './leftovers';
 import { flush, onQueue, queued } from './outbox';
 import type { QueuedPost } from './queuedPost';
 import { WaitingPosts } from './WaitingPosts';
+
+/** What is played on this phone alone. Nothing old shows there, and the banner would push the board from under a finger. */
+const GAMES = /^\/arcade\/(solo|offline|nearby)\b/;
 
 const FIRST_CHECK = 3000;
 const CHECK_EVERY = 15_000;
@@ -35,6 +39,7 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   const { copy } = useCopy();
   const offline = useOffline();
   const posts = useQueued(userId);
+  const isPlaying = GAMES.test(usePathname());
   const [open, setOpen] = useState(false);
 
   useEffect(() => {
@@ -65,7 +70,7 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   const count = posts.length;
   // Or the list would open by itself for the next post that waits.
   if (open && count === 0) setOpen(false);
-  if (!offline && count === 0) return null;
+  if (isPlaying || (!offline && count === 0)) return null;
   const lines = [
     offline && copy('Offline. Showing your last update', 'ما فيه نت الحين، هذا آخر تحديث عندك'),
     count > 0 && copy('Waiting to post · {count}', 'تنتظر النشر · {count}', { count }),
