@@ -235,9 +235,13 @@ test('a group replies, reacts, edits, pins, forwards, unsends and is renamed', a
 
   await maya.goto(aside);
   await expect(row(maya, 'At three')).toContainText('Forwarded');
+  await field(maya).fill('Half a wo');
   await fromMenu(maya, 'Hide conversation');
   await button(maya, 'Hide').click();
   await expect(maya).toHaveURL('/');
+  await goTo(maya, '/messages');
+  await expect(maya.getByText('Dunes', { exact: true })).toBeVisible();
+  await expect(maya.getByText('Half a wo')).toHaveCount(0);
   await maya.goto(aside);
   await expect(row(maya, 'At three')).toBeVisible();
 });

@@ -7,7 +7,7 @@ import { pickMedia } from '@/media/pickMedia';
 import { endingAll } from '@/platform/event';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
 import { onPutAway } from '@/platform/system/appState';
-import { onDeleted } from '../state/deleteConversation';
+import { onLetGo } from '../state/deleteConversation';
 import {
   messagesOnTheirWay,
   type OutgoingMessage,
@@ -197,7 +197,7 @@ function createShared(first: ThreadStore, userId: string) {
 const allShared = new Map<string, ReturnType<typeof createShared>>();
 const endAll = () => allShared.clear();
 
-onDeleted((threadId) => allShared.get(threadId)?.empty());
+onLetGo((threadId) => allShared.get(threadId)?.empty());
 
 export type ChatComposer = ReturnType<typeof createChatComposer>;
 

@@ -4,6 +4,7 @@ import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { endShareWith } from '../live/ending';
+import { letGoOf } from '../state/deleteConversation';
 import type { ThreadAction } from '../state/records';
 import { takeBack } from '../state/takenBack';
 import { type ChatMessage, isPending, pendingKey } from './chatMessage';
@@ -59,7 +60,6 @@ export async function togglePin(chat: ThreadStore, message: ChatMessage): Promis
 /** Takes the chat out of the list until its next message. */
 export async function hideThread(chat: ThreadStore): Promise<boolean> {
   const done = await attempt(chat, act(chat, { action: 'hide' }));
-  // It would go on where nobody sees it.
-  if (done) void endShareWith(chat.userId, { thread: chat.id });
+  if (done) await letGoOf(chat.userId, chat.path);
   return done;
 }
