@@ -297,6 +297,8 @@ describe('strangers with many addresses', () => {
     // Each of those that asked for a code has ten tries, as have all others together.
     expect(guesses.filter(({ status }) => status === 400).length).toBeLessThan(20);
     expect(guesses.at(-1)!.body.error).toBe('Too many tries. Please ask for a new code.');
+    // A mistyped one counts once, however often a bad line brings it.
+    for (let tries = 0; tries < 11; tries += 1) await server.client()(enter, { email, otp: '12345678' });
     expect((await server.client()(enter, { email, otp: own })).status).toBe(200);
 
     // From somewhere else, too: what the letters bring now needs no count.

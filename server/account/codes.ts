@@ -5,7 +5,7 @@ import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import { sendLetter } from './letters';
-import { countTry, forgetTriesOf, hasTriesLeft, noteTry } from './tries';
+import { countGuess, countTry, forgetTriesOf, hasTriesLeft, noteTry } from './tries';
 
 export const CODE_LIFETIME = 10 * MINUTE;
 export const USED_UP = 'That code has expired. Please ask for a new one.';
@@ -83,25 +83,33 @@ export async function mailCode(house: House, proof: Proof): Promise<void> {
   });
 }
 
-/** Uses up the codes of this mailbox, or refuses. */
-export async function acceptCode(house: House, proof: Proof, code: string): Promise<void> {
-  const { store } = house;
-  const { email, from } = proof;
-  const mailbox = mailboxOf(house, proof);
+/** Counts a try, and answers how to take it back. */
+async function countCode(house: House, { email, from }: Proof, mailbox: string, code: string) {
   const counted = [countTry(house, from, 'codesFrom')];
   if (code.length < UNGUESSABLE) {
-    const askedHere = await store.get(
+    const askedHere = await house.store.get(
       sql`SELECT 1 FROM mailedCode WHERE mailbox = ${mailbox} AND askedFrom = ${from}`,
     );
     if (askedHere) counted.push(countTry(house, `${email} ${from}`, 'mailedCode'));
     counted.push((askedHere ? noteTry : countTry)(house, email, 'mailedCode'));
   }
+  return counted;
+}
+
+/** Uses up the codes of this mailbox, or refuses. */
+export async function acceptCode(house: House, proof: Proof, code: string): Promise<void> {
+  const { store } = house;
+  const { email, from } = proof;
+  const mailbox = mailboxOf(house, proof);
+  const counted = await countGuess(house, `${mailbox} ${from}`, code, () =>
+    countCode(house, proof, mailbox, code),
+  );
   const used = await store.get<{ expiresAt: number }>(
     sql`DELETE FROM mailedCode WHERE mailbox = ${mailbox} AND hash = ${hashOf(house, code)} RETURNING expiresAt`,
   );
   if (!used) throw new Refusal(400, 'That code is not right. Check it or ask for a new one.');
   if (used.expiresAt <= clock.now()) throw new Refusal(400, USED_UP);
-  for (const takeBack of counted) takeBack();
+  for (const takeBack of counted ?? []) takeBack();
   await dropCodes(house, email);
 }
 

@@ -1,3 +1,4 @@
+import { createRecent } from '@/core/recent';
 import { clock, DAY, HOUR, MINUTE } from '../base/clock';
 import { type House, perHouse } from '../base/house';
 import { Refusal } from '../base/refusal';
@@ -80,4 +81,23 @@ export const forgetTriesOf = (house: House, who: string, what: Limited) =>
 export function countTry(house: House, who: string, what: Limited): () => void {
   if (!hasTriesLeft(house, who, what)) throw new Refusal(429, LIMITS[what].refusal);
   return noteTry(house, who, what);
+}
+
+const lastGuesses = perHouse(() => createRecent<string>(1000));
+
+/**
+ * Counts a guess, unless it is the same as the last that was counted, which tells nobody anything new: on a bad line browsers
+ * and phones send a call again by themselves, several times, and would use up the tries of whoever has mistyped one digit.
+ */
+export async function countGuess<Counted>(
+  house: House,
+  who: string,
+  guess: string,
+  count: () => Counted | Promise<Counted>,
+): Promise<Counted | undefined> {
+  const last = lastGuesses(house);
+  if (last.get(who) === guess) return undefined;
+  const counted = await count();
+  last.set(who, guess);
+  return counted;
 }

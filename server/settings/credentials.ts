@@ -5,9 +5,8 @@ import type { EmailConfirmation } from '@/settings/accountSettings';
 import { dropCodes } from '../account/codes';
 import { sendLetter } from '../account/letters';
 import { dropResetLinks, isOwnPassword } from '../account/password';
-import { countTry } from '../account/tries';
+import { countGuess, countTry } from '../account/tries';
 import { clock, MINUTE } from '../base/clock';
-import { perHouse } from '../base/house';
 import { once } from '../base/once';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
@@ -114,16 +113,13 @@ async function askNewMailbox(asker: Asker, email: string): Promise<EmailConfirma
   return { codeSentTo: email };
 }
 
-/** The code that each account has typed last. On a bad line browsers and phones send it again by themselves, several times. */
-const lastCode = perHouse(() => new Map<string, string>());
-
 export const confirmEmail = command<'emailConfirm'>()(
   z.object({ code: z.string().trim().max(20).transform(inWesternDigits) }),
-  (asker, { code }): Promise<EmailConfirmation> => {
+  async (asker, { code }): Promise<EmailConfirmation> => {
     const { house, store, viewer } = asker;
-    const isSentAgain = lastCode(house).get(viewer.id) === code;
-    const takeBack = isSentAgain ? () => {} : countTry(house, viewer.id, 'emailCode');
-    lastCode(house).set(viewer.id, code);
+    const takeBack = await countGuess(house, `email ${viewer.id}`, code, () =>
+      countTry(house, viewer.id, 'emailCode'),
+    );
     return store.transaction(async () => {
       const change = await store.get<{ email: string; codeHash: string | null; newCodeHash: string | null }>(
         sql`SELECT email, codeHash, newCodeHash FROM emailChange
@@ -135,7 +131,7 @@ export const confirmEmail = command<'emailConfirm'>()(
       if (!isCode(codeHash) && !isCode(newCodeHash)) {
         throw new Refusal(422, 'That code is not right. Check it or ask for a new one.');
       }
-      takeBack();
+      takeBack?.();
       // Either code may come again after a lost answer.
       if (email === (await emailOf(asker))) return {};
       if (!isCode(newCodeHash)) return newCodeHash ? { codeSentTo: email } : askNewMailbox(asker, email);

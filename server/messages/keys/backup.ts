@@ -8,8 +8,9 @@ import {
   WRONG_PIN,
 } from '@/messages/engine/protocol';
 import { sendLetter } from '../../account/letters';
+import { countGuess } from '../../account/tries';
 import { clock, MINUTE } from '../../base/clock';
-import { type House, perHouse } from '../../base/house';
+import type { House } from '../../base/house';
 import { notFound, Refusal } from '../../base/refusal';
 import { sql } from '../../base/sql';
 import type { Store } from '../../base/store';
@@ -42,9 +43,6 @@ export interface Asker {
   origin: string;
 }
 
-/** The proof of the last wrong PIN of each account. */
-const lastWrong = perHouse(() => new Map<string, string>());
-
 async function tellOfLoss(house: House, { userId, origin }: Asker): Promise<void> {
   const owner = await house.store.get<{ email: string }>(sql`SELECT email FROM user WHERE id = ${userId}`);
   await sendLetter(house, {
@@ -64,10 +62,8 @@ async function tellOfLoss(house: House, { userId, origin }: Asker): Promise<void
 async function countWrongTry(house: House, asker: Asker, backup: Backup, proof: string): Promise<Refusal> {
   const { store } = house;
   const { userId } = asker;
-  // On a bad line browsers and phones send it again by themselves, several times, and so does whoever heard no answer.
-  const isSentAgain = lastWrong(house).get(userId) === proof;
-  lastWrong(house).set(userId, proof);
-  const tries = backup.wrongTries + (isSentAgain ? 0 : 1);
+  const counted = await countGuess(house, `pin ${userId}`, proof, () => 1);
+  const tries = backup.wrongTries + (counted ?? 0);
   if (tries >= DELETE_AT) {
     await dropHolder(store, userId, backup.publicKey);
     await store.run(sql`INSERT OR IGNORE INTO guessedPin (userId) VALUES (${userId})`);
