@@ -79,14 +79,15 @@ function routes(app: FastifyInstance, house: House) {
 
   app.post('/api/appeals', { ...PUBLIC, bodyLimit: 10_000 }, async (request) => {
     const { username, message } = read(appealForm, request.body);
-    countTry(house, networkOf(request.ip), 'appeal');
     await store.transaction(async () => {
       // Sent again after a lost answer it is the same appeal.
       const isNew = await store.run(sql`INSERT INTO appeal (id, username, message, createdAt)
         SELECT ${newId()}, ${username}, ${message}, ${clock.date()}
         WHERE NOT EXISTS (SELECT 1 FROM appeal WHERE username = ${username} AND message = ${message}
           AND createdAt > ${new Date(clock.now() - HOUR)})`);
-      if (isNew) await passOn(username, message);
+      if (!isNew) return;
+      countTry(house, networkOf(request.ip), 'appeal');
+      await passOn(username, message);
     });
     return { ok: true };
   });

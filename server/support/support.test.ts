@@ -140,8 +140,9 @@ test('who cannot sign in appeals on the status page, and is answered by mail', a
   expect([await seesForm(dana), await seesForm(ada)]).toEqual([true, false]);
   const appeal = (username: string) =>
     server.client()('POST /api/appeals', { username, message: 'It was not me.' });
-  const answers = [await appeal('@Dana'), await appeal('@Dana'), await appeal('ada'), await appeal('nobody')];
-  expect(answers.map(({ body }) => body)).toEqual(Array(4).fill({ ok: true }));
+  // A bad line brings one several times, which is none too often.
+  for (const username of [...Array(11).fill('@Dana'), 'ada', 'nobody'])
+    expect((await appeal(username)).body).toEqual({ ok: true });
 
   const entries: string[] = await inbox(staff);
   expect(entries).toHaveLength(1);
