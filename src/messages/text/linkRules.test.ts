@@ -6,6 +6,8 @@ it.each([
   ['See https://a.test/x.', ['See ', 'https://a.test/x', '.']],
   ['(zemb://post/abc) ok', ['(', 'zemb://post/abc', ') ok']],
   ['شفت https://a.test/b؟', ['شفت ', 'https://a.test/b', '؟']],
+  ['شفت «https://a.test/b»؛', ['شفت «', 'https://a.test/b', '»؛']],
+  ['(https://a.test/Tram_(film)).', ['(', 'https://a.test/Tram_(film)', ').']],
   ['http://a.test/a,b!c<b>', ['', 'http://a.test/a,b!c', '<b>']],
   ['HTTPS://a.test https://a', ['HTTPS://a.test https://a']],
 ])('links in %j', (text, pieces) => {

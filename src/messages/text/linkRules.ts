@@ -1,4 +1,6 @@
-const LINK = /(?:https?|zemb):\/\/[^\s<>"]+[^\s<>".,:;!?)\]،؟]/g;
+import { WRITTEN_ADDRESS } from '@/core/links/writtenLink';
+
+const LINK = new RegExp(`(?:https?|zemb)://${WRITTEN_ADDRESS}`, 'g');
 
 /** A text cut at its links: every second piece, from the second on, is one. */
 export function linkPieces(text: string): string[] {

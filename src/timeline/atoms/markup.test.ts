@@ -32,6 +32,7 @@ it.each([
   ['See https://a.test/x.', ['See ', 'link https://a.test/x', '.']],
   ['شف https://a.test/x، حلو', ['شف ', 'link https://a.test/x', '، حلو']],
   ['(https://a.test/#b)', ['(', 'link https://a.test/#b', ')']],
+  ['(https://a.test/Tram_(film))', ['(', 'link https://a.test/Tram_(film)', ')']],
   ['http:// alone', ['http:// alone']],
   ['mail a@b.test or @lina.', ['mail a@b.test or ', 'mention @lina', '.']],
   ['x#قهوة اليوم', ['x', 'tag #قهوة', ' اليوم']],

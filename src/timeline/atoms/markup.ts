@@ -1,3 +1,5 @@
+import { WRITTEN_ADDRESS } from '@/core/links/writtenLink';
+
 interface MarkupStyle {
   bold?: true;
   italic?: true;
@@ -40,8 +42,14 @@ export function markupRuns(text: string, style: MarkupStyle = {}): MarkupRun[] {
   ];
 }
 
-const REFERENCE =
-  /(https?:\/\/\S*[^\s.,;:!?)\]»”'"،؛؟])|(#[\p{L}\p{M}\p{N}_]+)|(^|[^\p{L}\p{N}_@.])@[A-Za-z0-9_]+/gu;
+const REFERENCE = new RegExp(
+  [
+    `(https?://${WRITTEN_ADDRESS})`,
+    /(#[\p{L}\p{M}\p{N}_]+)/u.source,
+    /(^|[^\p{L}\p{N}_@.])@[A-Za-z0-9_]+/u.source,
+  ].join('|'),
+  'gu',
+);
 
 /** A text cut at its links, tags and mentions. */
 export function pieces(text: string): TextPiece[] {
