@@ -412,11 +412,19 @@ test('a friend on a new phone without a PIN is written to at the first try, and 
   await expect(row(omar, /locked. It may open on the device that you used before/)).toHaveCount(1);
 });
 
-test('an invitation to a film opens it inside the app', async ({ server, openAs }) => {
+test('an invitation to a film opens it inside the app, and what stands elsewhere beside it', async ({
+  server,
+  openAs,
+}) => {
   await server.people(...people);
   const link = `${server.origin}/movie/160`;
-  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body: `Tonight? ${link}` }]);
+  const elsewhere = server.origin.replace('localhost', '127.0.0.1');
+  const body = `Tonight? ${link} (${elsewhere}/faq)`;
+  const chat = await chatOf(server, ['omar', 'noura'], [{ by: 'omar', body }]);
   const noura = await openAs('noura', chat, DEVICE);
+  const opening = noura.waitForEvent('popup');
+  await noura.getByRole('link', { name: elsewhere }).click();
+  await expect(await opening).toHaveURL(`${elsewhere}/faq`);
   await noura.getByRole('link', { name: link }).click();
   await expect(noura).toHaveURL('/title/movie/160');
 });

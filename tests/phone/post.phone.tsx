@@ -3,7 +3,21 @@ import { router } from 'expo-router';
 import type { PostDetail } from '@/post/postDetail';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
-import { device, go, openAs, press, request, screen, see, settle, shown, start, type, until } from './phone';
+import {
+  device,
+  go,
+  openAs,
+  press,
+  request,
+  screen,
+  see,
+  server,
+  settle,
+  shown,
+  start,
+  type,
+  until,
+} from './phone';
 
 const demoPosts = async (search = '') =>
   (await request<FeedPage>(`/api/mobile/feed?q=${encodeURIComponent(search)}`)).posts;
@@ -44,6 +58,17 @@ test('a person opens a post, answers its poll, comments and makes a card of it',
   await press('Design card');
   await press('Story 9:16');
   await see('Share / Save PNG');
+});
+
+test('the address of a profile, copied from a browser, opens it in the app', async () => {
+  await openAs('layla_n');
+  const [{ id }] = await demoPosts();
+  await go(`/post/${id}`);
+  const address = `${server.origin}/profile/sami_waves`;
+  await type('Reply', `Ask him: ${address}`);
+  await press('Send');
+  await press(address);
+  await see('Golden Hour Drive');
 });
 
 test('a comment finds its words and its photo again when Android has ended the app behind the picker', async () => {

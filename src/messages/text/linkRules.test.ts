@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { appDestination, linkPieces } from './linkRules';
+import { appDestination, linkPieces, screenAt } from './linkRules';
 
 it.each([
   ['no link', ['no link']],
@@ -43,3 +43,17 @@ it.each(['/friends/', '/post/abc#top', '/settings/language/x', '/arcade', '/page
     expect(() => appDestination(link)).toThrow('This destination is not available in this version.');
   },
 );
+
+it.each([
+  ['/movie/160', '/title/movie/160'],
+  ['/title/show/250', '/title/show/250'],
+  ['/arcade/room/abcd', '/arcade/room/abcd'],
+  ['/arcade/table/ABCD', '/arcade/table/ABCD'],
+  ['/post/abc?comment=c1', '/post/abc?comment=c1'],
+  ['/profile/noura?from=mail', '/profile/noura'],
+  ['/terms', undefined],
+  ['/api/auth/reset-password/x', undefined],
+  ['//a.test/post/abc', undefined],
+])('the screen at our own %s is %s', (address, screen) => {
+  expect(screenAt(address)).toBe(screen);
+});

@@ -22,25 +22,35 @@ const OPEN_TO_LINKS = [
   /^\/page\/[a-z0-9-]+$/,
 ];
 
-/** Where a link of the app leads, by the route it has today. Other paths are refused with a message. */
-export function appDestination(link: string): string {
-  const [asked, query = ''] = link.replace(/^zemb:\/\//, '/').split('?');
-  if (!asked.startsWith('/') || asked.startsWith('//') || asked.includes('\\')) {
-    throw new Error('This link is unavailable.');
-  }
-  const path = asked
+/** The route of a path that is open to links, by the name it has today. */
+function routeOf(path: string): string | undefined {
+  const route = path
     .replace(/^\/settings\/language$/, '/settings/appearance')
     .replace(/^\/u\//, '/profile/')
     .replace(/^\/posts\//, '/post/')
     .replace(/^\/messages\//, '/chat/');
-  if (!OPEN_TO_LINKS.some((route) => route.test(path))) {
-    throw new Error('This destination is not available in this version.');
-  }
-  return path.startsWith('/post/') && /^comment=[\w-]+$/.test(query) ? `${path}?${query}` : path;
+  return OPEN_TO_LINKS.some((open) => open.test(route)) ? route : undefined;
 }
 
-/** The screen that an invitation names, from the path of its link to our own server. */
-export function invitedTo(path: string): string | undefined {
+const withComment = (route: string, query: string) =>
+  route.startsWith('/post/') && /^comment=[\w-]+$/.test(query) ? `${route}?${query}` : route;
+
+/** Where a link of the app leads. Other paths are refused with a message. */
+export function appDestination(link: string): string {
+  const [path, query = ''] = link.replace(/^zemb:\/\//, '/').split('?');
+  if (!path.startsWith('/') || path.startsWith('//') || path.includes('\\')) {
+    throw new Error('This link is unavailable.');
+  }
+  const route = routeOf(path);
+  if (!route) throw new Error('This destination is not available in this version.');
+  return withComment(route, query);
+}
+
+/** The screen at an address of our own server, as an invitation or a browser names it. Other pages there have none. */
+export function screenAt(address: string): string | undefined {
+  const [path, query = ''] = address.split('?');
   if (/^\/(movie|show)\/[\w-]+$/.test(path)) return `/title${path}`;
-  return /^\/arcade\/room\/[\w-]+$/.test(path) ? path : undefined;
+  if (/^\/(title\/(movie|show)|arcade\/(room|table))\/[\w-]+$/.test(path)) return path;
+  const route = routeOf(path);
+  return route && withComment(route, query);
 }

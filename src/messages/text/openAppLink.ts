@@ -1,14 +1,13 @@
 import { type Href, router } from 'expo-router';
 import { ORIGIN } from '@/core/mediaUrls';
 import { openUrl } from '@/platform/system/openUrl';
-import { appDestination, invitedTo } from './linkRules';
+import { appDestination, screenAt } from './linkRules';
 
 /** Opens a web link outside the app, or one of the app's own inside it. Throws when the link leads nowhere. */
 export function openAppLink(link: string): void {
-  // Our own server may be reached without TLS, at home or on this machine.
-  const own = link.startsWith(`${ORIGIN}/`);
-  const invitation = own && invitedTo(link.slice(ORIGIN.length));
-  if (invitation) router.push(invitation as Href);
-  else if (own || link.startsWith('https://')) openUrl(link).catch(() => {});
+  // To a phone's browser the reader would be a stranger.
+  const own = link.startsWith(`${ORIGIN}/`) && screenAt(link.slice(ORIGIN.length));
+  if (own) router.push(own as Href);
+  else if (/^https?:/.test(link)) openUrl(link).catch(() => {});
   else router.push(appDestination(link) as Href);
 }

@@ -5,7 +5,7 @@ import { hasArabicBlock, signsInFront } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { arcadeLink } from '@/messages/text/arcadeLink';
-import { openUrl } from '@/platform/system/openUrl';
+import { openAppLink } from '@/messages/text/openAppLink';
 import { inheritedDirection } from '@/platform/text/textDirection';
 import { type MarkupRun, markupRuns, pieces, type TextPiece } from './markup';
 
@@ -18,7 +18,7 @@ function follow({ text, kind }: TextPiece): void {
   } else {
     const table = arcadeLink(text);
     if (table) router.push(`/arcade/table/${table.roomId}` as Href);
-    else openUrl(text).catch(() => {});
+    else openAppLink(text);
   }
 }
 
