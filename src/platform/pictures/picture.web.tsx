@@ -44,6 +44,8 @@ export function Picture({
       style={{
         ...(StyleSheet.flatten(style) as CSSProperties),
         objectFit: fit,
+        // While it loads, Firefox writes the label there.
+        color: 'transparent',
         // In place of a picture that it cannot load the browser would draw a frame and a broken sheet.
         ...(isMissing && { visibility: 'hidden' }),
         ...(keepsFoot && { objectPosition: 'bottom' }),

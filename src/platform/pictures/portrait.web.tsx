@@ -23,7 +23,15 @@ export function Portrait({ label, size, curve, picture, ground, line, children }
       `border:${border}px solid ${line.color};background:${fill}`,
   );
   return picture && !isMissing ? (
-    <img alt={label} src={picture} draggable={false} onError={onError} className={look} />
+    <img
+      alt={label}
+      src={picture}
+      draggable={false}
+      onError={onError}
+      className={look}
+      // While it loads, Firefox writes the name there.
+      style={{ color: 'transparent' }}
+    />
   ) : (
     <div {...(label !== '' && { role: 'img', 'aria-label': label })} className={look}>
       {children}
