@@ -8,6 +8,7 @@ import { PhotoVeil } from '@/media/PhotoVeil';
 import { protectedPostId } from '@/media/protected/protectedPhotos';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
+import { OWN_GESTURES } from '@/platform/touch/touches';
 import type { FeedRow } from '@/timeline/feedRow';
 import type { Post } from '@/timeline/post';
 import { showsOnCard } from '@/timeline/postRights';
@@ -220,6 +221,5 @@ const styles = StyleSheet.create({
   },
   veiled: { ...StyleSheet.absoluteFill, borderRadius: 24, overflow: 'hidden', backgroundColor: '#333333' },
   whole: { width: '100%', height: '100%' },
-  // A browser would take the drag for scrolling.
-  draggable: { touchAction: 'none', cursor: 'grab' } as object,
+  draggable: { ...OWN_GESTURES, cursor: 'grab' } as object,
 });
