@@ -35,7 +35,7 @@ export function Solitaire(host: SoloGameProps) {
   );
 }
 
-function Ending({ game, hopeless, autoFinishing, autoFinish }: Patience) {
+function Ending({ game, autoFinishing, autoFinish }: Patience) {
   const { copy } = useArcadeCopy();
   const stuck = useMemo(() => deadlocked(game), [game]);
   if (game.won) return <Closing size={20} text={copy('You win!', 'فزت!')} />;
@@ -46,7 +46,7 @@ function Ending({ game, hopeless, autoFinishing, autoFinish }: Patience) {
       </ChipRow>
     );
   return (
-    (stuck || hopeless) && (
+    stuck && (
       <Closing
         size={13}
         text={copy('No moves. Undo, or deal again.', 'ما بقت حركة. تراجع أو وزّع من جديد.')}

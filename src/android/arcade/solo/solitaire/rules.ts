@@ -206,24 +206,16 @@ const faceUpCards = ({ columns }: SolitaireState) =>
 const sendsHome = (state: SolitaireState) => (source: CardSource) =>
   bestTarget(state, source)?.to === 'foundation';
 
-/** The whole face-up runs, each by its first card. */
-const wholeRuns = (state: SolitaireState) =>
-  faceUpCards(state).filter(({ column, index }) => !state.columns[column][index - 1]?.up);
-
-/**
- * The next move worth making: home before all, else a whole face-up run or the waste. None where the stock is to be turned,
- * and none where nothing helps any more.
- */
+/** The next move worth making: home before all, else a whole face-up run or the waste. */
 export function hint(state: SolitaireState): SolitaireHint | null {
-  const finishes = canAutoFinish(state);
-  // Whoever has taken a card back from home is not sent round in a circle.
-  const isNew = (source: CardSource) => finishes || !cardsAt(state, source)[0]?.wasHome;
+  const runs = faceUpCards(state).filter(
+    ({ column, index }) => index === 0 || !state.columns[column][index - 1].up,
+  );
   const source =
-    [...topCards(state), WASTE].filter(isNew).find(sendsHome(state)) ??
-    [...wholeRuns(state), WASTE].filter(isNew).find((run) => bestTarget(state, run) !== null);
+    [...topCards(state), WASTE].find(sendsHome(state)) ??
+    [...runs, WASTE].find((run) => bestTarget(state, run) !== null);
   const target = source && bestTarget(state, source);
-  if (source && target) return { source, target };
-  return stockHelps(state) ? null : detour(state);
+  return source && target ? { source, target } : null;
 }
 
 /** Nothing is hidden any more, so foundation moves alone win the game. */
@@ -248,50 +240,10 @@ function wasteTops({ stock, waste, draw }: SolitaireState): SolitaireCard[] {
   return [...seen].filter((inWaste) => inWaste > 0).map((inWaste) => order[inWaste - 1]);
 }
 
-const placesOneOf = (state: SolitaireState, cards: SolitaireCard[]): boolean =>
-  cards.some((card) => bestTarget({ ...state, waste: [card] }, WASTE) !== null);
-
-/** A card of the stock finds a place, once it has been turned to. */
-export const stockHelps = (state: SolitaireState): boolean => placesOneOf(state, wasteTops(state));
-
-const TARGETS: readonly CardTarget[] = [
-  ...SUITS.map((_, slot): CardTarget => ({ to: 'foundation', slot })),
-  ...Array.from({ length: 7 }, (_, column): CardTarget => ({ to: 'column', column })),
-];
-
-/** A way that takes more looking around is too long to be worth a pause. */
-const MOST_TABLES = 300;
-
-/** The first move of the shortest way to a hidden card or one of the stock, where no single move leads to any. */
-function detour(state: SolitaireState): SolitaireHint | null {
-  const ways: { table: SolitaireState; first?: SolitaireHint }[] = [{ table: { ...state, past: [] } }];
-  const seen = new Set<string>();
-  const turning = wasteTops(state);
-  for (const { table, first } of ways) {
-    const uncovers = wholeRuns(table).some((run) => run.index > 0 && bestTarget(table, run));
-    if (uncovers || placesOneOf(table, turning)) return first ?? null;
-    const sources = [
-      ...faceUpCards(table),
-      ...SUITS.map((_, slot) => ({ from: 'foundation' as const, slot })),
-    ];
-    for (const source of sources) {
-      for (const target of TARGETS) {
-        if (ways.length >= MOST_TABLES || !canMove(table, source, target)) continue;
-        const next = move(table, source, target, 'easy', 0);
-        const key = next.columns.map((pile) => pile.map(({ suit, rank }) => suit + rank).join('')).join();
-        if (seen.has(key)) continue;
-        seen.add(key);
-        ways.push({ table: next, first: first ?? { source, target } });
-      }
-    }
-  }
-  return null;
-}
-
 /** No useful move is left, however often the stock is turned. */
 export function deadlocked(state: SolitaireState): boolean {
   if (state.won || faceUpCards(state).some((source) => bestTarget(state, source))) return false;
-  if (stockHelps(state)) return false;
+  if (wasteTops(state).some((card) => bestTarget({ ...state, waste: [card] }, WASTE))) return false;
   return !state.foundations.some((_, slot) =>
     state.columns.some((_, column) => canMove(state, { from: 'foundation', slot }, { to: 'column', column })),
   );

@@ -18,7 +18,6 @@ import {
   type SolitaireState,
   type SolitaireSuit,
   SUITS,
-  stockHelps,
   undo,
 } from './rules';
 
@@ -33,8 +32,8 @@ const cards = (text: string): SolitaireCard[] =>
       return { suit: suit as SolitaireSuit, rank: Number(rank.join('')), up };
     });
 
-const upTo = (suit: SolitaireSuit, rank: number): SolitaireCard[] =>
-  Array.from({ length: rank }, (_, i) => ({ suit, rank: i + 1, up: true, wasHome: true }));
+const upTo = (suit: SolitaireSuit, rank: number) =>
+  cards(Array.from({ length: rank }, (_, i) => `${suit}${i + 1}`).join(' '));
 
 /** A table with these columns; the foundations hold each suit up to a rank. */
 function table(columns: string[], rest: Partial<SolitaireState> = {}, ranks = [0, 0, 0, 0]): SolitaireState {
@@ -146,27 +145,18 @@ test('hints: home first, then whole runs', () => {
   expect(hint(table(['S13 H12 C11', 'D12']))).toBeNull();
 });
 
-test('where neither helps, hints make room for what does, and do not take it back', () => {
-  const below = '-C5 H3 S2';
-  expect(hint(table([below, 'D3'], {}, [0, 2, 0, 0]))).toEqual({ source: column(0, 2), target: onColumn(1) });
-  const held = table(['-C5 H6', 'D8'], {}, [7, 0, 0, 0]);
-  const first = hint(held)!;
-  expect(first).toEqual({ source: { from: 'foundation', slot: 0 }, target: onColumn(1) });
-  const next = move(held, first.source, first.target, 'easy', 9);
-  expect(hint(next)).toEqual({ source: column(0, 1), target: onColumn(1) });
-  const turned = table([below, 'D3', 'C10'], { stock: cards('-D13 -H9') }, [0, 2, 0, 0]);
-  expect([hint(turned), stockHelps(turned)]).toEqual([null, true]);
-});
-
-/** Follows the hints to their end, and turns the stock in between; answers every state on the way. */
+/** Follows the hints and turns the stock in between; answers every state on the way. */
 function playThrough(draw: 1 | 3, seed: number): SolitaireState[] {
   const states = [deal(draw, seeded(seed))];
-  for (;;) {
+  for (let idle = 0; idle < 26; ) {
     const state = frozen(states[states.length - 1]);
     const tip = hint(state);
-    if (!tip && !stockHelps(state)) return states;
-    states.push(tip ? move(state, tip.source, tip.target, 'normal', 100) : drawStock(state));
+    const next = tip ? move(state, tip.source, tip.target, 'normal', 100) : drawStock(state);
+    if (next === state) break;
+    idle = tip ? 0 : idle + 1;
+    states.push(next);
   }
+  return states;
 }
 
 /** Everything that can be reached, by any legal move at all; stops at the first card gained. */
@@ -202,7 +192,7 @@ function canGain(start: SolitaireState): boolean {
 test('no game on its way to a win is called dead, and from a dead one nothing can be gained', () => {
   let wins = 0;
   let dead = 0;
-  for (let seed = 0; seed < 100; seed += 1) {
+  for (let seed = 0; seed < 200; seed += 1) {
     const states = playThrough(seed % 2 ? 3 : 1, seed);
     const last = states[states.length - 1];
     if (last.won) {
@@ -218,7 +208,7 @@ test('no game on its way to a win is called dead, and from a dead one nothing ca
     }
   }
   expect(wins).toBeGreaterThan(20);
-  expect(dead).toBeGreaterThan(2);
+  expect(dead).toBeGreaterThan(5);
 });
 
 test('a foundation card that can come back keeps a game alive', () => {

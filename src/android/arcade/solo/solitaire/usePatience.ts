@@ -11,7 +11,6 @@ import {
   hint,
   move,
   type SolitaireState,
-  stockHelps,
   undo,
 } from './rules';
 
@@ -22,8 +21,6 @@ interface Sitting {
   selection: CardSource | null;
   /** Without a target it says to turn the stock. */
   hint: { source: CardSource; target: CardTarget | null } | null;
-  /** Asked for a hint, the game had none left. */
-  hopeless: boolean;
   /** The cards that moved last, by their ids. */
   lifted: ReadonlySet<number>;
 }
@@ -32,7 +29,6 @@ const sitDown = (game: SolitaireState, lifted = new Set<number>()): Sitting => (
   game,
   selection: null,
   hint: null,
-  hopeless: false,
   lifted,
 });
 
@@ -76,11 +72,7 @@ export function usePatience({ difficulty, onRestart }: SoloGameProps) {
     },
     turnStock: () => play(drawStock),
     undo: () => play(undo),
-    showHint() {
-      const turning = stockHelps(game) ? { source: { from: 'waste' as const }, target: null } : null;
-      const shown = hint(game) ?? turning;
-      mark({ hint: shown, hopeless: !shown });
-    },
+    showHint: () => mark({ hint: hint(game) ?? { source: { from: 'waste' }, target: null } }),
     autoFinish: () => setAutoFinishing(true),
     async dealOtherDraw() {
       if (!(await mayGiveWay())) return;
