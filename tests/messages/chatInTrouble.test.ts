@@ -333,6 +333,8 @@ test('photos and a recording that fail behind a closed chat wait there, and a ph
   await expect(row(noura, /Voice message|Listen to this/)).toHaveCount(2);
   await leaveAndFail(recording, 'Voice message');
   await expect(row(omar, 'Listen to this')).toBeVisible();
+  await button(noura, 'Delete').click();
+  await button(noura, 'Cancel').click();
   await tapAgain(noura, 'Voice message').click();
   await expect(button(omar, 'Play voice message')).toHaveCount(1);
   await expect(tapAgain(noura, 'Voice message')).toHaveCount(0);

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import { Action } from '@/design/controls/Action';
-import { ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { ZuiSheet } from '@/design/controls/Sheet';
@@ -12,6 +11,7 @@ import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { useLiveLocation } from '../live/useLiveLocation';
 import { type SongCandidate, Songs } from '../pickers/Songs';
 import { ChatSheet } from '../thread/ChatSheet';
+import { mayDeleteRecording } from './askForRecording';
 import type { ChatComposer } from './chatComposer';
 
 export type AttachSheet = 'voice' | 'live' | 'stickers' | 'music';
@@ -79,15 +79,7 @@ function VoiceSheet({ composer, limit, close }: VoiceSheetProps) {
     else if (take) spoken.keep(take);
   }
   async function closeOrAsk() {
-    const agreed =
-      !isUnused ||
-      (await ask({
-        title: copy('Delete this recording?', 'تحذف التسجيل؟'),
-        yes: copy('Delete', 'حذف'),
-        no: copy('Cancel', 'إلغاء'),
-        destructive: true,
-      }));
-    if (!agreed) return;
+    if (isUnused && !(await mayDeleteRecording(copy))) return;
     if (isUnused) spoken.drop();
     close();
   }

@@ -4,6 +4,7 @@ import { TapSubject } from '@/platform/touch/secondTap';
 import { type OutgoingMessage, useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { messageSummary } from '../thread/chatMessage';
 import { QuoteBar } from '../thread/QuoteBar';
+import { mayDeleteRecording } from './askForRecording';
 import type { ChatComposer } from './chatComposer';
 
 /** The messages that could not be sent and found no place in the field or the strip: each goes again, or away. */
@@ -19,6 +20,9 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
     if (state === 'refused' && failure) return failure.message;
     return copy('Not sent. Tap to try again', 'ما انرسلت. اضغط للمحاولة مرة ثانية');
   }
+  async function remove(message: OutgoingMessage) {
+    if (message.draft.kind !== 'voice' || (await mayDeleteRecording(copy))) discard(message);
+  }
   const unsent = useMessagesOnTheirWay(userId, chat.id).filter(
     ({ state, key }) => state !== 'sending' && !elsewhere.includes(key),
   );
@@ -32,7 +36,7 @@ export function Unsent({ composer }: { composer: ChatComposer }) {
           summary={messageSummary({ opened: message.draft })}
           onPress={canSend ? () => retry(message) : undefined}
           closeLabel={copy('Delete', 'حذف')}
-          onClose={() => discard(message)}
+          onClose={() => remove(message)}
         />
       ))}
     </TapSubject>
