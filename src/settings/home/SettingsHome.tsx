@@ -1,5 +1,5 @@
 import { type ErrorBoundaryProps, router } from 'expo-router';
-import { useCallback, useRef, useState } from 'react';
+import { useCallback, useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { sendBeforeSignOut } from '@/android/offline/leftovers';
 import { useAction } from '@/core/action';
@@ -7,6 +7,7 @@ import { requestErrorDetail } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { type RemoteData, useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
+import { onPosted } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { serverNow } from '@/core/time/serverNow';
 import { Action } from '@/design/controls/Action';
@@ -72,6 +73,8 @@ export function SettingsHome() {
       settings.refresh();
     }, [endNotes.reload, settings.refresh]),
   );
+  // A portrait may only be up once its owner has come here.
+  useEffect(() => onPosted(settings.refresh), [settings.refresh]);
 
   function say(text: string) {
     setMessage(text);
