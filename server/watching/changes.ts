@@ -3,10 +3,12 @@ import { clock, DAY, MINUTE } from '../base/clock';
 import { notFound, Refusal } from '../base/refusal';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
 import type { Episode, Title } from '../titles/title';
 import {
   about,
   airedEpisodes,
+  dayAtHome,
   hasEnded,
   isFinished,
   isOut,
@@ -25,6 +27,8 @@ interface Change {
   userId: string;
   before: Shelved;
   at: string;
+  /** The date at home, as far as that is known. */
+  day?: string;
 }
 
 /** What was watched before keeps its time. */
@@ -32,9 +36,10 @@ export function addViewings(
   userId: string,
   { kind, id }: Title,
   viewings: [episodeId: number, minutes: number, watchedAt: string][],
+  day?: string,
 ) {
-  return sql`INSERT INTO viewing (userId, kind, titleId, round, episodeId, minutes, watchedAt)
-    SELECT ${userId}, ${kind}, ${id}, 1, value ->> 0, value ->> 1, value ->> 2
+  return sql`INSERT INTO viewing (userId, kind, titleId, round, episodeId, minutes, watchedAt, day)
+    SELECT ${userId}, ${kind}, ${id}, 1, value ->> 0, value ->> 1, value ->> 2, ${day}
     FROM json_each(${JSON.stringify(viewings)}) WHERE true ON CONFLICT DO NOTHING`;
 }
 
@@ -46,12 +51,13 @@ export function saveTracking(userId: string, { kind, id }: Title, tracking: Trac
       ${autoMark})`;
 }
 
-const watch = ({ store, userId, before, at }: Change, seen: Pick<Episode, 'id' | 'runtime'>[]) =>
+const watch = ({ store, userId, before, at, day }: Change, seen: Pick<Episode, 'id' | 'runtime'>[]) =>
   store.run(
     addViewings(
       userId,
       before.title,
       seen.map(({ id, runtime }) => [id, runtime, at]),
+      day,
     ),
   );
 
@@ -111,15 +117,15 @@ async function mark(
 }
 
 /** All that was watched of a title counts once more. */
-async function watchAgain({ store, userId, before, at }: Change): Promise<Partial<Tracking>> {
+async function watchAgain({ store, userId, before, at, day }: Change): Promise<Partial<Tracking>> {
   const own = about(userId, before.title);
   const latest = await store.get<{ round: number }>(
     sql`SELECT max(round) AS round FROM viewing WHERE ${own}`,
   );
   const round = (latest?.round ?? 1) + 1;
   if (round > MOST_ROUNDS) throw new Refusal(409, 'You have watched this more often than we can count.');
-  await store.run(sql`INSERT INTO viewing (userId, kind, titleId, round, episodeId, minutes, watchedAt)
-    SELECT userId, kind, titleId, ${round}, episodeId, minutes, ${at} FROM viewing WHERE ${own} AND round = 1`);
+  await store.run(sql`INSERT INTO viewing (userId, kind, titleId, round, episodeId, minutes, watchedAt, day)
+    SELECT userId, kind, titleId, ${round}, episodeId, minutes, ${at}, ${day} FROM viewing WHERE ${own} AND round = 1`);
   return { statusAt: at };
 }
 
@@ -157,10 +163,13 @@ async function apply(change: Change, body: TitleAction): Promise<Partial<Trackin
   }
 }
 
-export function changeTitle(store: Store, userId: string, title: Title, body: TitleAction): Promise<void> {
+export function changeTitle(store: Store, viewer: Viewer, title: Title, body: TitleAction): Promise<void> {
+  const userId = viewer.id;
   return store.transaction(async () => {
     const before = await standingOf(store, userId, title);
-    const changed = await apply({ store, userId, before, at: clock.date().toISOString() }, body);
+    const now = clock.date();
+    const day = viewer.homeCity ? dayAtHome(viewer, now.getTime()) : undefined;
+    const changed = await apply({ store, userId, before, at: now.toISOString(), day }, body);
     await store.run(saveTracking(userId, title, { ...before, ...changed }));
   });
 }

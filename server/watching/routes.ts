@@ -108,7 +108,7 @@ export function routes(app: FastifyInstance, { store }: House) {
   /** Sent again after a lost answer, it must not undo what another device has chosen since. */
   const changeOnce = (request: FastifyRequest, title: Title, change: TitleAction) =>
     once(store, attemptOf(request, 'title', [title.kind, title.id, change]), async () => {
-      await changeTitle(store, request.viewer.id, title, change);
+      await changeTitle(store, request.viewer, title, change);
       return { ok: true };
     });
 

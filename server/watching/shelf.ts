@@ -1,15 +1,18 @@
-import { utcDay } from '@/core/time/dates';
+import { utcDay, zoneDay } from '@/core/time/dates';
+import { zoneOf } from '@/timeline/sleep/cityZones';
 import type { TitleKind, TitleStatus } from '@/watching/title/titleDocument';
 import { clock } from '../base/clock';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
+import type { Viewer } from '../base/viewer';
 import { catalogue } from '../titles/catalogue';
 import type { Episode, Title } from '../titles/title';
 
 /**
  * `viewing` is the one record of what people have watched: a row for each time that somebody saw an episode or a
- * film. `watchTime` is its sum for each person, which the database keeps by itself, so that a leaderboard need not
- * read everybody's rows. `tracking` holds what a person has said about a title.
+ * film. Its `day` is the date that it was where they lived then; where none is kept, it is that of their present home.
+ * `watchTime` is its sum for each person, which the database keeps by itself, so that a leaderboard need not read
+ * everybody's rows. `tracking` holds what a person has said about a title.
  */
 export const tables = `
   CREATE TABLE viewing (
@@ -20,6 +23,7 @@ export const tables = `
     episodeId INTEGER NOT NULL,
     minutes INTEGER NOT NULL,
     watchedAt TEXT NOT NULL,
+    day TEXT,
     PRIMARY KEY (userId, kind, titleId, round, episodeId)
   ) WITHOUT ROWID;
   CREATE INDEX viewingByTime ON viewing (userId, watchedAt, minutes);
@@ -119,6 +123,10 @@ export async function standingOf(store: Store, userId: string, title: Title): Pr
 }
 
 export const today = () => utcDay(clock.now());
+
+/** The date where a person lives, which moves with their phone. */
+export const dayAtHome = ({ homeCity }: Pick<Viewer, 'homeCity'>, time: number) =>
+  zoneDay(time, zoneOf(homeCity ?? '') ?? 'UTC');
 
 /** Only these can be listed and marked; the rest are in the calendar. */
 export function airedEpisodes({ episodes }: Title): Episode[] {

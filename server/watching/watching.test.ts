@@ -18,8 +18,8 @@ beforeAll(async () => {
 afterAll(() => server.stop());
 afterEach(() => clock.reset());
 
-async function watcher(username: string) {
-  const { id, call } = await server.person(username);
+async function watcher(username: string, homeCity?: string) {
+  const { id, call } = await server.person(username, { homeCity });
   const get = async (path: string) => (await call(`GET /api/mobile/${path}`)).body;
   return {
     id,
@@ -170,6 +170,17 @@ test('whoever enters what they saw long ago has not watched it in a day', async 
   await clock.advance(DAY);
   await nur.act(`show/${long.id}`, status('completed'));
   expect((await nur.get('wrapped')).stats).toMatchObject({ streak: 2, maxPerDay: 1 });
+});
+
+test('an evening watched stays on its day when its watcher flies east', async () => {
+  const ola = await watcher('ola', 'Riyadh');
+  const evening = Math.ceil(clock.now() / DAY) * DAY + 19 * HOUR;
+  for (const [day, late] of [0, 1.5, 0].entries()) {
+    await clock.advance(evening + day * DAY + late * HOUR - clock.now());
+    await ola.act(ENDED, episode(101 + day));
+  }
+  await ola.call('POST /api/mobile/session-city', { latitude: 25.2, longitude: 55.27 });
+  expect((await ola.get('wrapped')).stats.streak).toBe(3);
 });
 
 test('suggestions follow the genres chosen in the settings', async () => {

@@ -1,5 +1,4 @@
-import { utcDay, zoneDay } from '@/core/time/dates';
-import { zoneOf } from '@/timeline/sleep/cityZones';
+import { utcDay } from '@/core/time/dates';
 import type { WrappedSummary } from '@/watching/leaderboard/wrappedDeck';
 import { clock, DAY, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
@@ -7,10 +6,11 @@ import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { leaderboardFor } from './leaderboard';
 import { genreCounts } from './lists';
-import { shelfOf } from './shelf';
+import { dayAtHome, shelfOf } from './shelf';
 
 interface Watched {
   time: string;
+  day: string | null;
   minutes: number;
   episodes: number;
   movies: number;
@@ -27,14 +27,13 @@ function streakOf(days: Map<string, unknown>, today: string): number {
 
 export async function wrappedFor(store: Store, viewer: Viewer): Promise<WrappedSummary> {
   const shelf = await shelfOf(store, viewer.id);
-  const watched = await store.all<Watched>(sql`SELECT watchedAt AS time, sum(minutes) AS minutes,
+  const watched = await store.all<Watched>(sql`SELECT watchedAt AS time, day, sum(minutes) AS minutes,
       sum(kind = 'show') AS episodes, sum(kind = 'movie') AS movies
-    FROM viewing WHERE userId = ${viewer.id} GROUP BY time`);
-  const zone = zoneOf(viewer.homeCity ?? '') ?? 'UTC';
-  /** What was watched on each day, as the days are at home. */
+    FROM viewing WHERE userId = ${viewer.id} GROUP BY time, day`);
+  /** What was watched on each day, as the days were at home. */
   const days = new Map<string, { minutes: number; episodes: number }>();
-  for (const { time, minutes, episodes } of watched) {
-    const day = zoneDay(Date.parse(time), zone);
+  for (const { time, day: noted, minutes, episodes } of watched) {
+    const day = noted ?? dayAtHome(viewer, Date.parse(time));
     const before = days.get(day) ?? { minutes: 0, episodes: 0 };
     days.set(day, { minutes: before.minutes + minutes, episodes: before.episodes + episodes });
   }
@@ -55,7 +54,7 @@ export async function wrappedFor(store: Store, viewer: Viewer): Promise<WrappedS
       movies: sum('movies'),
       seriesCompleted: shelf.filter(({ status }) => status === 'completed').length,
       genres: genreCounts(shelf),
-      streak: streakOf(days, zoneDay(clock.now(), zone)),
+      streak: streakOf(days, dayAtHome(viewer, clock.now())),
       maxPerDay: Math.max(0, ...lived.map(({ episodes }) => episodes)),
     },
     rank: own?.rank ?? 0,
