@@ -45,15 +45,18 @@ it.each(['/friends/', '/post/abc#top', '/settings/language/x', '/arcade', '/page
 );
 
 it.each([
-  ['/movie/160', '/title/movie/160'],
-  ['/title/show/250', '/title/show/250'],
-  ['/arcade/room/abcd', '/arcade/room/abcd'],
-  ['/arcade/table/ABCD', '/arcade/table/ABCD'],
-  ['/post/abc?comment=c1', '/post/abc?comment=c1'],
-  ['/profile/noura?from=mail', '/profile/noura'],
-  ['/terms', undefined],
-  ['/api/auth/reset-password/x', undefined],
-  ['//a.test/post/abc', undefined],
-])('the screen at our own %s is %s', (address, screen) => {
-  expect(screenAt(address)).toBe(screen);
+  ['https://zemb.test/movie/160', '/title/movie/160'],
+  ['https://zemb.test/title/show/250', '/title/show/250'],
+  ['https://zemb.test/arcade/room/abcd', '/arcade/room/abcd'],
+  ['https://zemb.test/arcade/table/ABCD', '/arcade/table/ABCD'],
+  ['https://zemb.test/post/abc?comment=c1', '/post/abc?comment=c1'],
+  ['https://zemb.test/profile/noura?from=mail', '/profile/noura'],
+  ['http://localhost:4600/movie/160', '/title/movie/160'],
+  ['https://zemb.test/terms', undefined],
+  ['https://zemb.test/api/auth/reset-password/x', undefined],
+  ['https://zemb.test//a.test/post/abc', undefined],
+  ['https://zemb.test.example/post/abc', undefined],
+  ['http://localhost.example/post/abc', undefined],
+])('the screen behind %s is %s', (link, screen) => {
+  expect(screenAt(link, 'https://zemb.test')).toBe(screen);
 });

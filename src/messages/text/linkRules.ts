@@ -46,9 +46,17 @@ export function appDestination(link: string): string {
   return withComment(route, query);
 }
 
-/** The screen at an address of our own server, as an invitation or a browser names it. Other pages there have none. */
-export function screenAt(address: string): string | undefined {
-  const [path, query = ''] = address.split('?');
+/** The computer that the server runs on calls it so, and links are copied there too. */
+const AT_HOME = /^http:\/\/localhost(:\d+)?(?=\/)/;
+
+/**
+ * The screen behind a link to our own server at `origin`, as an invitation or a browser names it. Other pages there
+ * have none.
+ */
+export function screenAt(link: string, origin: string): string | undefined {
+  const address = link.replace(AT_HOME, origin);
+  if (!address.startsWith(`${origin}/`)) return undefined;
+  const [path, query = ''] = address.slice(origin.length).split('?');
   if (/^\/(movie|show)\/[\w-]+$/.test(path)) return `/title${path}`;
   if (/^\/(title\/(movie|show)|arcade\/(room|table))\/[\w-]+$/.test(path)) return path;
   const route = routeOf(path);

@@ -6,7 +6,7 @@ import { appDestination, screenAt } from './linkRules';
 /** Opens a web link outside the app, or one of the app's own inside it. Throws when the link leads nowhere. */
 export function openAppLink(link: string): void {
   // To a phone's browser the reader would be a stranger.
-  const own = link.startsWith(`${ORIGIN}/`) && screenAt(link.slice(ORIGIN.length));
+  const own = screenAt(link, ORIGIN);
   if (own) router.push(own as Href);
   else if (/^https?:/.test(link)) openUrl(link).catch(() => {});
   else router.push(appDestination(link) as Href);
