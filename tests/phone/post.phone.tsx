@@ -1,5 +1,6 @@
 import { fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
+import { Linking } from 'react-native';
 import type { PostDetail } from '@/post/postDetail';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import type { FeedPage } from '@/timeline/post';
@@ -60,13 +61,17 @@ test('a person opens a post, answers its poll, comments and makes a card of it',
   await see('Share / Save PNG');
 });
 
-test('the address of a profile, copied from a browser, opens it in the app', async () => {
+test('a link in a comment leads to its address, and inside the app where that is a screen of it', async () => {
   await openAs('layla_n');
   const [{ id }] = await demoPosts();
   await go(`/post/${id}`);
+  const elsewhere = 'https://films.test/كثيب#قصة';
   const address = `${server.origin}/profile/sami_waves`;
-  await type('Reply', `Ask him: ${address}`);
+  await type('Reply', `${elsewhere} ${address}`);
   await press('Send');
+  const leaving = jest.spyOn(Linking, 'openURL').mockResolvedValue(true);
+  await press(/^https:..films/);
+  expect(leaving).toHaveBeenCalledWith(elsewhere);
   await press(address);
   await see('Golden Hour Drive');
 });

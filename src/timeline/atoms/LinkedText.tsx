@@ -18,7 +18,8 @@ function follow({ text, kind }: TextPiece): void {
   } else {
     const table = arcadeLink(text);
     if (table) router.push(`/arcade/table/${table.roomId}` as Href);
-    else openAppLink(text);
+    // What keeps a "#" in front of its word is no part of an address.
+    else openAppLink(text.replace(/[\u200e\u200f]/g, ''));
   }
 }
 
