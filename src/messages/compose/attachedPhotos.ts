@@ -2,7 +2,7 @@ import { sameAccount } from '@/core/account';
 import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
 import { failureMessage } from '@/core/failure';
-import { madeReady } from '@/media/pickMedia';
+import { madeReady, tellRoom } from '@/media/pickMedia';
 import type { PhotoFile as PickedFile } from '@/platform/media/libraryTypes';
 import { createQueue } from '@/platform/queue';
 import { scratchFile } from '@/platform/storage/scratch';
@@ -106,7 +106,10 @@ export function createAttachedPhotos(desk: Desk, sender: ChatSender) {
   const waiting = () => photos().filter(({ key }) => !key || !isGoingOut(desk.chat.id, key));
 
   function add(pictures: readonly PhotoFile[]) {
-    for (const [place, { uri, mime }] of pictures.slice(0, MAX_PHOTOS - photos().length).entries()) {
+    const room = MAX_PHOTOS - photos().length;
+    // Those on their way still take it up, for minutes on a slow line.
+    if (pictures.length > room) tellRoom(MAX_PHOTOS);
+    for (const [place, { uri, mime }] of pictures.slice(0, room).entries()) {
       const random = Math.random().toString(36).slice(2, 7);
       attach({ uri, mime, id: `dm-photo-${Date.now()}-${place}-${random}` });
     }

@@ -5,6 +5,7 @@ import { base64 } from '@/core/bytes';
 import { ApiError, noWayThrough } from '@/core/failure';
 import { fakeBrowser } from '@/core/fakes';
 import { wait } from '@/core/time/wait';
+import { tellRoom } from '@/media/pickMedia';
 import { endingAll } from '@/platform/event';
 import { deleteConversation } from '../state/deleteConversation';
 import { MessageCrypto } from '../state/messageCrypto';
@@ -25,7 +26,7 @@ vi.mock('@/platform/zembNative', () => ({
 }));
 vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
 vi.mock('@/core/audio/sounds', () => ({ playDmPing: vi.fn(), playDmReceived: vi.fn(), playDmSent: vi.fn() }));
-vi.mock('@/media/pickMedia', () => ({ madeReady: async (photo: object) => photo }));
+vi.mock('@/media/pickMedia', () => ({ madeReady: async (photo: object) => photo, tellRoom: vi.fn() }));
 vi.mock('@/platform/sensors/location', () => ({
   askForLocation: async () => true,
   currentPosition: async () => ({ latitude: 24.7, longitude: 46.7, accuracy: 10 }),
@@ -483,6 +484,7 @@ test('when the second photo fails, it stays with the later ones, the caption and
   const { composer, first, unsent, write } = await openChat();
   engine.sendPhoto.mockResolvedValueOnce('m1').mockRejectedValueOnce(CUT);
   composer.addPhotos([...'12345'].map((uri) => ({ uri, mime: 'image/png' })));
+  expect(tellRoom).toHaveBeenCalledWith(4);
   composer.reply(first);
   await write('Look');
   expect(composer.store.get()).toMatchObject({
