@@ -104,6 +104,9 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await button(ali, 'Send').click();
   const failure = ali.getByText(/^Couldn't reach Zemb/);
   await expect(failure).toBeVisible();
+  // It is back, but somebody may be writing elsewhere by now.
+  await expect(bar(ali)).toHaveValue('On my way');
+  await expect(bar(ali)).not.toBeFocused();
   await ali.context().setOffline(false);
   // The second try arrives, and only its answer is lost.
   const lost = ali.waitForEvent('requestfailed', (call) => call.url().endsWith('/comments'));

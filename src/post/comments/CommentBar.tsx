@@ -127,12 +127,13 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
   const ready = canSend(held) && !state.busy;
 
   const field = useRef<TextInput>(null);
+  const begun = draft.begun.use();
   useEffect(() => {
-    if (purpose.kind === 'comment' && !purpose.replyTo) return;
+    if (begun === 0) return;
     // The sheet that this was chosen in first gives the focus back.
     const timer = setTimeout(() => field.current?.focus());
     return () => clearTimeout(timer);
-  }, [purpose]);
+  }, [begun]);
 
   const isDone = !state.busy && !!state.detail.data && isMade(held, state.detail.data);
   const finish = useLatest(() => {

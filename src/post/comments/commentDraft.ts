@@ -99,8 +99,12 @@ export function createCommentDraft(postId: string, userId: string) {
   const { store, onItsWay, change, send, open } = createWriting(comments, userId, postId, RULES);
   const sentId = createStore<string | undefined>(undefined);
   const patch = (more: Partial<Draft>) => change({ ...store.get(), ...more });
-  const edit = (purpose: DraftPurpose, text: string) =>
+  const begun = createStore(0);
+  const begin = () => begun.set((count) => count + 1);
+  function edit(purpose: DraftPurpose, text: string) {
     patch({ purpose, text, aside: ownWords(store.get()) });
+    begin();
+  }
   const write = (purpose: DraftPurpose) => patch({ purpose, text: ownWords(store.get()), aside: '' });
 
   /** Words typed while an edit is being saved belong to the next one. */
@@ -120,9 +124,14 @@ export function createCommentDraft(postId: string, userId: string) {
     onItsWay,
     /** The comment that was last sent from here. */
     sentId,
+    /** Counts the answers and edits that were chosen. What comes back by itself takes the keyboard from no other field. */
+    begun,
     open,
     type: (text: string) => patch({ text }),
-    reply: (replyTo: PostComment) => write({ kind: 'comment', replyTo }),
+    reply(replyTo: PostComment) {
+      write({ kind: 'comment', replyTo });
+      begin();
+    },
     editComment: (comment: PostComment) => edit({ kind: 'commentEdit', comment }, comment.body),
     /** An edit that was left is there again, as far as it had come. */
     editPost(body: string) {
