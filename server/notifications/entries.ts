@@ -7,6 +7,7 @@ import type { Viewer } from '../base/viewer';
 import { signedAddress } from '../files/handOut';
 import { hiddenFrom, passesBlocks } from '../people/blocks';
 import { shownName } from '../people/names';
+import { isOn } from '../profiles/settings';
 import { isDeedShown, visibleTo } from '../timeline/access';
 import { isProtected, type PostDetails } from '../timeline/posts';
 
@@ -45,6 +46,10 @@ interface Row
 /** What is older is no news to them, though they may not have read it. A clock that ran ahead has seen nothing. */
 export const seenUntil = (userId: string): Sql => sql`coalesce((SELECT until FROM inboxSeen
   WHERE inboxSeen.userId = ${userId} AND until <= ${clock.date()}), '')`;
+
+/** The team chooses whether its replies lead to a profile: the inbox is no way around that. */
+const isUntappable = sql`(comment.id IS NOT NULL AND actor.verifiedManagement
+  AND NOT ${isOn(sql`actor.id`, 'teamReplyProfileTappable')})`;
 
 /** Sheep are told apart from the faces: whoever gave a heart sent none. */
 const otherReactions = sql`notification AS other WHERE other.postId = notification.postId
@@ -107,7 +112,8 @@ export async function entriesFor(
     SELECT notification.id, notification.type, notification.read, notification.createdAt, notification.actorId,
       notification.content, notification.subject, notification.times, notification.link, notification.postId,
       notification.commentId, comment.body AS commentBody,
-      actor.name AS actorName, actor.displayName AS actorDisplayName, actor.username AS actorUsername,
+      actor.name AS actorName, actor.displayName AS actorDisplayName,
+      iif(${isUntappable}, NULL, actor.username) AS actorUsername,
       actor.image AS actorAvatarUrl, actor.gender AS actorGender,
       post.kind AS postKind, post.body AS postBody, post.audience, post.details,
       CASE notification.type WHEN 'reaction' THEN (SELECT json_group_array(name) FROM

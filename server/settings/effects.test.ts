@@ -62,10 +62,13 @@ test('a team member decides whether their replies lead to their profile', async 
   const id = await postBy(author);
   await staff.call(`POST /api/mobile/posts/${id}/comments`, { body: 'Hello' });
   const seen = async () => (await author.call(`GET /api/mobile/posts/${id}`)).raw.body;
+  const told = async () => (await author.call('GET /api/mobile/notifications')).body.notifications[0];
   expect(await seen()).toContain('"profileTappable":true');
+  expect((await told()).actorUsername).toBe('helper');
   await send(staff, { action: 'teamReplyProfileTappable', tappable: false });
   expect(await seen()).toContain('"profileTappable":false');
   expect(await seen()).not.toContain('"profileTappable":true');
+  expect((await told()).actorUsername).toBeNull();
 });
 
 test('saved places name the tiles of a check-in', async () => {
