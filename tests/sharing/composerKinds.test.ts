@@ -356,6 +356,11 @@ test('a text that is too long cannot be shared, and shows why', async ({ openAs 
   await caption(page).fill('line\n'.repeat(201));
   await expect(page.getByText('1005 / 1000')).toBeInViewport();
   await expect(button(page, 'Share moment')).toBeDisabled();
+  await caption(page).fill('line');
+  await button(page, 'Add connected thought').click();
+  await page.getByLabel('Connected thought 2').fill('line\n'.repeat(202));
+  await expect(page.getByText('1010 / 1000')).toBeInViewport();
+  await expect(button(page, 'Share moment')).toBeDisabled();
 });
 
 test('who has only looked at the recorder can still share the words, with their poll', async ({ openAs }) => {

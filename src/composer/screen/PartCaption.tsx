@@ -3,7 +3,6 @@ import { StyleSheet, type TextInput } from 'react-native';
 import { failureMessage } from '@/core/failure';
 import { mediaUrl } from '@/core/mediaUrls';
 import { Field } from '@/design/controls/Field';
-import { Revealed } from '@/design/controls/Revealed';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { characterLimit } from '../draft/postDraft';
@@ -11,6 +10,7 @@ import { offersVideo, pick } from '../send/pick';
 import { ComposerMediaSlot, type ComposerMediaSlotProps } from '../slots/ComposerMediaSlot';
 import { ComposerPhotoSlot } from '../slots/ComposerPhotoSlot';
 import { watchingSources } from '../slots/candidates';
+import { Counter } from '../typing/Counter';
 import { mentionPrefix, withMention } from '../typing/captionEdits';
 import { MentionSuggestions } from '../typing/MentionSuggestions';
 import { SongOfferCard } from '../typing/SongOfferCard';
@@ -80,17 +80,6 @@ function CaptionInItsSlot(props: SlotProps) {
   return kind === 'photo' || kind === 'checkin' ? <PhotoSlot {...props} /> : props.caption;
 }
 
-function Counter({ length, limit }: { length: number; limit: number }) {
-  if (length <= 0.8 * limit) return null;
-  return (
-    <Revealed key={length > limit ? 'over' : 'near'}>
-      <Text size={12} tone={length > limit ? 'accent' : 'quiet'} style={styles.counter}>
-        {`${length} / ${limit}`}
-      </Text>
-    </Revealed>
-  );
-}
-
 /** The caption, the tile beside it, and what answers to the text as it is typed. */
 export function PartCaption({ songOffer, ...props }: PartProps & { songOffer: SongOffer | null }) {
   const { composer, state, terms, part, edit } = props;
@@ -146,5 +135,4 @@ export function PartCaption({ songOffer, ...props }: PartProps & { songOffer: So
 
 const styles = StyleSheet.create({
   caption: { minHeight: 48, paddingHorizontal: 6, borderRadius: 0, backgroundColor: 'transparent' },
-  counter: { textAlign: 'right' },
 });

@@ -138,7 +138,7 @@ export function PartEditor({ songOffer, ...props }: PartProps & { songOffer: Son
         <ConnectedThoughts
           entries={part.followUps}
           onChange={(followUps) => edit({ followUps })}
-          maxLength={characterLimit(kind, terms.config)}
+          limit={characterLimit(kind, terms.config)}
           disabled={disabled}
         />
       )}

@@ -5,6 +5,7 @@ import {
   type ComposeConfig,
   type ComposerKind,
   canPublish,
+  characterLimit,
   FEATURE,
   type PostDraft,
   THREAD_PART_LIMIT,
@@ -45,9 +46,15 @@ export const offersFollowUps = (terms: Terms, part: PostDraft, index: number) =>
   !part.sticker &&
   terms.flags?.integrated_threads === true;
 
+/** The screen has closed by the time the server could refuse a longer one. */
+const followUpsFit = (terms: Terms, part: PostDraft, index: number) =>
+  !offersFollowUps(terms, part, index) ||
+  part.followUps.every(({ length }) => length <= characterLimit(part.kind, terms.config));
+
 const isReady = (terms: Terms, part: PostDraft, index: number) =>
   terms.config !== null &&
   ![...part.photos, part.video].some((file) => file?.asChosen) &&
+  followUpsFit(terms, part, index) &&
   canPublish(part, terms.config, isContinuation(terms, index));
 
 export const canSend = (terms: Terms, { parts, busy }: ComposerState) =>

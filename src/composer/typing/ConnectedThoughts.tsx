@@ -6,45 +6,51 @@ import { useZuiTheme } from '@/design/theme';
 import { ClearButton } from '@/media/SearchField';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
+import { Counter } from './Counter';
 
 export const MAX_FOLLOW_UPS = 9;
 
 export interface ConnectedThoughtsProps {
   entries: readonly string[];
   onChange(entries: string[]): void;
-  /** Of each entry. The screen has closed by the time the server could refuse a longer one. */
-  maxLength: number;
+  /** The characters of each entry. */
+  limit: number;
   disabled: boolean;
 }
 
 /** The texts that follow a thought and go out with it as one thread. */
-export function ConnectedThoughts({ entries, onChange, maxLength, disabled }: ConnectedThoughtsProps) {
+export function ConnectedThoughts({ entries, onChange, limit, disabled }: ConnectedThoughtsProps) {
   const theme = useZuiTheme();
   return (
     <View style={styles.column}>
       {entries.map((entry, index) => (
-        <View key={index} style={styles.row}>
-          <View style={[styles.number, { backgroundColor: theme.alpha('accent', 0.14) }]}>
-            <Text size={12} weight="bold" tone="accent">
-              {index + 2}
-            </Text>
+        <View key={index}>
+          <View style={styles.row}>
+            <View style={[styles.number, { backgroundColor: theme.alpha('accent', 0.14) }]}>
+              <Text size={12} weight="bold" tone="accent">
+                {index + 2}
+              </Text>
+            </View>
+            <Field
+              composer
+              multiline
+              aria-label={`Connected thought ${index + 2}`}
+              placeholder="Continue your thought…"
+              value={entry}
+              onChangeText={(text) => onChange(entries.map((each, at) => (at === index ? text : each)))}
+              editable={!disabled}
+              style={styles.field}
+            />
+            {!disabled && (
+              <TapSubject value={entry}>
+                <ClearButton
+                  label="Remove"
+                  onPress={() => onChange(entries.filter((_, at) => at !== index))}
+                />
+              </TapSubject>
+            )}
           </View>
-          <Field
-            composer
-            multiline
-            aria-label={`Connected thought ${index + 2}`}
-            placeholder="Continue your thought…"
-            value={entry}
-            onChangeText={(text) => onChange(entries.map((each, at) => (at === index ? text : each)))}
-            maxLength={maxLength}
-            editable={!disabled}
-            style={styles.field}
-          />
-          {!disabled && (
-            <TapSubject value={entry}>
-              <ClearButton label="Remove" onPress={() => onChange(entries.filter((_, at) => at !== index))} />
-            </TapSubject>
-          )}
+          <Counter length={entry.length} limit={limit} />
         </View>
       ))}
       {entries.length < MAX_FOLLOW_UPS && (
