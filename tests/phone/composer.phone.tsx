@@ -67,6 +67,15 @@ test('what is told late waits until its reader pauses in writing', async () => {
   expect(shown('An earlier thought')).toBeUndefined();
   await see('An earlier thought');
   await press('OK');
+
+  // A question that was asked for meanwhile does not wait behind it.
+  await type('Caption', 'Half a sentence');
+  alert('Could not post', 'Another thought');
+  await press('Close composer');
+  await settle();
+  expect(shown('Another thought')).toBeDefined();
+  await press('OK');
+  await press('Discard');
 });
 
 test('a photo is taken, kept as a draft, and shared from there, though memory was short behind the camera', async () => {

@@ -125,9 +125,10 @@ export const ask = ({
 
 /** Draws the dialogs of `alert`, one after another; stands once in the root layout. */
 export function AlertHost() {
-  const next: Question | undefined = waiting.use()[0];
+  const questions = waiting.use();
   const isWriting = writing.use();
-  const question = isWriting && next && canWait(next) ? undefined : next;
+  // What somebody has just tapped for, behind one that can wait, must not seem dead.
+  const question: Question | undefined = isWriting && questions.every(canWait) ? undefined : questions[0];
   return (
     // It may come by itself, under a finger. Or the button that led here bears the same words as an answer.
     <TapSubject value={`question ${question?.number}`}>
