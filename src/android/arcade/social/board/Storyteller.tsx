@@ -164,8 +164,11 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
         </Chips>
       )}
       {writing && (
-        <Dialog title={copy('Override night info', 'غيّر معلومة الليل')} close={() => setWriting(false)}>
-          <TimeOfDay table={table} />
+        <Dialog
+          title={copy('Override night info', 'غيّر معلومة الليل')}
+          close={() => setWriting(false)}
+          footer={<TimeOfDay table={table} />}
+        >
           <Text size={12} tone="quiet">
             {suggested}
           </Text>

@@ -88,8 +88,8 @@ export function TownNotes({ table, seats }: { table: ArcadeRoom; seats: Seat[] }
           title={page === 'overview' ? title : seatName(table, page)}
           close={() => setPage(page === 'overview' ? null : 'overview')}
           leave={() => setPage(null)}
+          footer={table.status === 'playing' && <TimeOfDay table={table} />}
         >
-          <TimeOfDay table={table} />
           <Text size={12} weight="semibold" tone="quiet">
             {copy('Private. Only on this phone.', 'خاصة. على جوالك بس.')}
           </Text>
