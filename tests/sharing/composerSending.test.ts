@@ -274,10 +274,20 @@ test('a locked post reaches only its people, and so does what continues it', asy
   await shareAndWait(page);
 
   const [{ id }] = await feedOf(page);
+  // Firefox takes its time to go back.
+  await page.addInitScript(() => {
+    const { go } = History.prototype;
+    History.prototype.go = function (steps) {
+      setTimeout(() => go.call(this, steps), 300);
+      setTimeout(() => Object.assign(window, { isBack: true }), 900);
+    };
+  });
   await page.goto(`/composer?continues=${id}`);
   await caption(page).fill('And this too');
   await expect(button(page, /^Audience/)).toBeHidden();
   await shareAndWait(page);
+  await expect.poll(() => page.evaluate('window.isBack')).toBe(true);
+  await expect(caption(page)).toBeHidden({ timeout: 1000 });
 
   expect(await feedOf(await openAs('sami'))).toMatchObject([{ body: 'Between us', chainCount: 1 }]);
   expect(await feedOf(await openAs('hind'))).toEqual([]);

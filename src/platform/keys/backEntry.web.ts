@@ -29,7 +29,9 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
 
   let last = here();
   let spareAhead = false;
-  let travelling = false;
+  let travelling: 'for the router' | boolean = false;
+  /** What the router has written before it arrived. */
+  let early: Parameters<History['replaceState']> | undefined;
 
   function keepSpare() {
     if (travelling || last.spare || !wanted()) return;
@@ -50,23 +52,31 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
     (last.spare ? replace : push)(...entry);
     last = here();
     spareAhead = travelling = false;
+    early = undefined;
     keepSpareSoon();
   };
   history.replaceState = (state, title, address) => {
     replace({ ...state, spare: last.spare }, title, address);
     last = here();
     if (last.id) addresses.set(last.id, location.href);
+    if (travelling === 'for the router') early = [state, title, address];
   };
   history.go = (steps = 0) => {
-    travelling = true;
+    travelling = 'for the router';
     go(last.spare && steps < 0 ? steps - 1 : steps);
   };
 
   window.addEventListener('popstate', (event) => {
     const left = last;
+    const written = early;
+    if (written) replace(...written);
     last = here();
     travelling = spareAhead = false;
+    early = undefined;
     keepSpareSoon();
+    // The router waits 100 ms for this, which Firefox exceeds on a busy device. It would take it for the reader's own
+    // Back, and open again what has just been left.
+    if (written) return event.stopImmediatePropagation();
     const address = last.id && addresses.get(last.id);
     if (address) replace(history.state, '', address);
     if (left.id !== last.id || !left.spare === !last.spare) return;
