@@ -51,7 +51,7 @@ export function useSettingsForm() {
   async function tellAfterwards(title: string, message: string, tryAgain: (() => unknown) | false) {
     if (!tryAgain) return alert(title, message);
     const [yes, no] = [copy('Try again', 'حاول مرة ثانية'), copy('Cancel', 'إلغاء')];
-    if (await ask({ title, message, yes, no })) tryAgain();
+    if (await ask({ title, message, yes, no, isLasting: true })) tryAgain();
   }
 
   /** The status line takes the text that the work answers, or its failure. */
