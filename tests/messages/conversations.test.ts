@@ -137,7 +137,7 @@ test('whose PIN is forgotten gets in by an email code, and the old phone takes i
   const old = await openAs('noura', '/messages', { messages: true });
   const phone = await openAs('noura', '/messages');
   for (let tries = 1; tries <= 10; tries++) {
-    await phone.getByLabel('Message PIN').fill('1111');
+    await phone.getByLabel('Message PIN').fill(`${1110 + tries}`);
     const answer = phone.waitForResponse('**/backup/open');
     await button(phone, 'Unlock history').click();
     await answer;
