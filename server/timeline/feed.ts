@@ -129,7 +129,8 @@ export function standingIn(asked: Query, viewer: Viewer): Sql {
   }
   // Women's public posts reach every woman, friend or not.
   if (asked.type === 'girls_only') collected = sql`post.audience IN ('girls_only', 'girls_only_public')`;
-  return sql`post.id = post.chainId AND ${collected} AND ${isOpen}
+  // In these words the index of timelines knows its posts. Without them a search would read and sort all that it finds.
+  return sql`post.id = post.chainId AND post.deletedAt IS NULL AND ${collected} AND ${isOpen}
     AND NOT EXISTS (SELECT 1 FROM mutedPost WHERE chainId = post.id AND userId = ${viewer.id})`;
 }
 

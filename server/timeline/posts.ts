@@ -25,9 +25,8 @@ export const tables = `
     createdAt TEXT NOT NULL,
     chainId TEXT NOT NULL,
     rezembOf TEXT REFERENCES post ON DELETE CASCADE,
-    -- The same where the re-post is a picture of it. Were it TEXT, SQLite would take the table for wide, and read older
-    -- pages of the timeline in another way, which takes twice as long.
-    pictureOf CHAR(0) REFERENCES post ON DELETE CASCADE,
+    -- The same where the re-post is a picture of it.
+    pictureOf TEXT REFERENCES post ON DELETE CASCADE,
     hidden INTEGER NOT NULL DEFAULT 0,
     isBroadcast INTEGER NOT NULL DEFAULT 0,
     timelinePinned INTEGER NOT NULL DEFAULT 0,
@@ -48,7 +47,8 @@ export const tables = `
   CREATE INDEX postByChain ON post (chainId, createdAt);
   CREATE INDEX postDeleted ON post (deletedAt) WHERE deletedAt IS NOT NULL;
   CREATE INDEX sleepOf ON post (authorId) WHERE kind IN ('sleep_start', 'sleep_end');
-  CREATE INDEX postPinned ON post (createdAt) WHERE timelinePinned = 1;
+  -- By what it is asked for, or SQLite might read all posts in the order of their times instead.
+  CREATE INDEX postPinned ON post (timelinePinned) WHERE timelinePinned = 1;
   CREATE INDEX postPassedOn ON post (rezembOf) WHERE rezembOf IS NOT NULL;
   CREATE INDEX postPictured ON post (pictureOf) WHERE pictureOf IS NOT NULL;
   CREATE INDEX postAtPlace ON post (json_extract(details, '$.location'), createdAt)
