@@ -7,7 +7,7 @@ import { reportSessionCity } from './sessionCity';
 vi.mock('@/platform/sensors/location');
 vi.mock('@/design/controls/alert', () => ({ alert: vi.fn() }));
 
-test('an app that runs for days reports the city once a day, and once for each sign-in', async () => {
+test('an app that runs for days reports the city once a day, after a flight, and once for each sign-in', async () => {
   vi.useFakeTimers({ now: new Date(2026, 6, 9, 12) });
   const device = vi.mocked(location);
   device.locationAllowed.mockResolvedValue(true);
@@ -21,6 +21,9 @@ test('an app that runs for days reports the city once a day, and once for each s
   expect([await reports(1, 0), await reports(1, HOUR), await reports(2, 0), await reports(2, DAY)]).toEqual([
     1, 1, 2, 3,
   ]);
+  vi.spyOn(Date.prototype, 'getTimezoneOffset').mockReturnValue(new Date().getTimezoneOffset() + 180);
+  expect([await reports(2, 0), await reports(2, HOUR)]).toEqual([4, 4]);
+  vi.restoreAllMocks();
   vi.useRealTimers();
   vi.unstubAllGlobals();
 });

@@ -1,6 +1,6 @@
 import { request } from '@/core/api';
 import { announcePosted } from '@/core/posting/postEvents';
-import { HOUR, localDay } from '@/core/time/dates';
+import { HOUR, startOfDay } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { alert } from '@/design/controls/alert';
 import { currentPosition, lastPosition, locationAllowed } from '@/platform/sensors/location';
@@ -13,12 +13,12 @@ let reporting = '';
 
 const twoDecimals = (degrees: number) => Math.round(degrees * 100) / 100;
 
-/** Tells the server, once a day for each sign-in, roughly where the phone is. Never asks for anything. */
+/** Tells the server, once a day and after a flight, roughly where the phone is. Never asks for anything. */
 export async function reportSessionCity(
   generation: number,
   message: (city: string) => string,
 ): Promise<void> {
-  const now = `${generation} ${localDay(serverNow())}`;
+  const now = `${generation} ${startOfDay(serverNow())}`;
   if (reported === now || reporting === now) return;
   reporting = now;
   try {
