@@ -82,6 +82,7 @@ test('a position names a new city once', async () => {
     call('POST /api/mobile/session-city', { latitude, longitude });
   expect((await report(21.5, 39.2)).body).toEqual({ updated: 'Jeddah' });
   expect((await report(21.5, 39.2)).body).toEqual({});
+  expect((await report(33.94, -118.41)).body).toEqual({ updated: 'Los Angeles' });
   expect((await report(0, -30)).body).toEqual({});
 });
 

@@ -5,10 +5,12 @@ import path from 'node:path';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { BOOFS } from '@/poofs/boof';
 import type { Post } from '@/timeline/post';
+import { zoneOf } from '@/timeline/sleep/cityZones';
 import { clock, DAY, HOUR, MINUTE } from './base/clock';
 import { sql } from './base/sql';
 import { DEMO_PICTURES } from './files/files';
 import { localHour, weatherIn } from './places/cities';
+import { TOWNS } from './places/towns';
 import { formWith, startServer, type TestServer } from './testing';
 import { postStatements } from './timeline/posts';
 import { catalogue } from './titles/catalogue';
@@ -117,6 +119,10 @@ test('whoever fell asleep by a clock that was wrong wakes up by the right one', 
   expect(await change(true)).toBe(true);
   await clock.advance(-2 * DAY);
   expect([await change(false), await change(true), await change(false)]).toEqual([false, true, false]);
+});
+
+test('the time is known in every town by which a position is told', () => {
+  expect(TOWNS.filter(([name]) => !zoneOf(name))).toEqual([]);
 });
 
 test.each(['Riyadh', 'London', 'New York'])('the sun shines by day alone: %s', (city) => {

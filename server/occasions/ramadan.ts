@@ -3,8 +3,9 @@ import type { PostKind } from '@/timeline/post';
 import { clock, HOUR, MINUTE } from '../base/clock';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
-import { FASTING_TOWNS, localDate } from '../places/cities';
+import { localDate } from '../places/cities';
 import { sunAt } from '../places/sun';
+import { FASTING_TOWNS, type Town } from '../places/towns';
 import { BEFORE_PRAYER } from '../timeline/access';
 import { postStatements } from '../timeline/posts';
 import { isHere, whereabouts } from './people';
@@ -26,7 +27,7 @@ const islamicMonth = new Intl.DateTimeFormat('en-u-ca-islamic-umalqura', {
 const RAMADAN = '9';
 
 /** The prayer that is half an hour away in a town, and since when. */
-function nextPrayer([city, , latitude, longitude]: (typeof FASTING_TOWNS)[number]) {
+function nextPrayer([city, , latitude, longitude]: Town) {
   const date = localDate(city);
   if (islamicMonth.format(Date.parse(date)) !== RAMADAN) return undefined;
   const sky = { latitude, longitude, date };

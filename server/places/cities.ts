@@ -1,42 +1,9 @@
 import { formatDate, localDay, zoneDay } from '@/core/time/dates';
 import { zoneOf } from '@/timeline/sleep/cityZones';
 import { clock, DAY } from '../base/clock';
+import { TOWNS, type Town } from './towns';
 
-type Town = [name: string, nameAr: string, latitude: number, longitude: number];
-
-/** Where Ramadan sets everybody's hours. */
-export const FASTING_TOWNS: Town[] = [
-  ['Riyadh', 'الرياض', 24.71, 46.68],
-  ['Jeddah', 'جدة', 21.49, 39.19],
-  ['Makkah', 'مكة', 21.39, 39.86],
-  ['Madinah', 'المدينة المنورة', 24.47, 39.61],
-  ['Dammam', 'الدمام', 26.42, 50.09],
-  ['Abha', 'أبها', 18.22, 42.5],
-  ['Tabuk', 'تبوك', 28.38, 36.57],
-  ['Kuwait City', 'مدينة الكويت', 29.38, 47.99],
-  ['Manama', 'المنامة', 26.22, 50.59],
-  ['Doha', 'الدوحة', 25.29, 51.53],
-  ['Dubai', 'دبي', 25.2, 55.27],
-  ['Abu Dhabi', 'أبوظبي', 24.45, 54.38],
-  ['Muscat', 'مسقط', 23.59, 58.41],
-  ['Amman', 'عمّان', 31.95, 35.93],
-  ['Beirut', 'بيروت', 33.89, 35.5],
-  ['Cairo', 'القاهرة', 30.04, 31.24],
-  ['Istanbul', 'إسطنبول', 41.01, 28.98],
-];
-
-/** Towns that a rounded position is told apart by. Far from all of them, nothing is said. */
-const CITIES: Town[] = [
-  ...FASTING_TOWNS,
-  ['London', 'لندن', 51.51, -0.13],
-  ['Paris', 'باريس', 48.86, 2.35],
-  ['Berlin', 'برلين', 52.52, 13.4],
-  ['Madrid', 'مدريد', 40.42, -3.7],
-  ['New York', 'نيويورك', 40.71, -74.01],
-  ['Toronto', 'تورنتو', 43.65, -79.38],
-  ['Tokyo', 'طوكيو', 35.68, 139.69],
-];
-
+/** A rounded position further away from all towns tells nothing. */
 const NEAR_KM = 80;
 
 /** Distance over the globe in kilometres. */
@@ -54,7 +21,7 @@ export function distance(
 }
 
 export function nearestCity(latitude: number, longitude: number, inArabic = false): string | undefined {
-  const [nearest] = CITIES.map(([name, nameAr, north, east]) => ({
+  const [nearest] = TOWNS.map(([name, nameAr, north, east]) => ({
     name: inArabic ? nameAr : name,
     far: distance(latitude, longitude, north, east),
   })).sort((one, other) => one.far - other.far);
@@ -63,7 +30,7 @@ export function nearestCity(latitude: number, longitude: number, inArabic = fals
 
 function cityCalled(name: string | null): Town | undefined {
   const called = name?.trim().toLowerCase();
-  return CITIES.find(([city, inArabic]) => city.toLowerCase() === called || inArabic === called);
+  return TOWNS.find(([city, inArabic]) => city.toLowerCase() === called || inArabic === called);
 }
 
 /** People write the city of a journey themselves, in their own language. */
@@ -111,7 +78,7 @@ export function weatherIn(city: string, inArabic: boolean, now = clock.date()): 
   );
   const sky = SKIES[chance % SKIES.length];
   const hour = localHour(city, now);
-  // The sun is up at these hours in every one of the towns, also in December.
+  // The sun is up at these hours in December, too. In the far north it is late by minutes.
   const [english, arabic] = sky === SUNNY && (hour < 9 || hour >= 15) ? CLEAR : sky;
   return inArabic ? `${degrees.toLocaleString('ar-EG')}° · ${arabic}` : `${degrees}° · ${english}`;
 }
