@@ -8,6 +8,7 @@ import { sql } from '../base/sql';
 import { signedAddress } from '../files/handOut';
 import { shownName } from '../people/names';
 import { distance, nearestCity } from '../places/cities';
+import { isOn } from '../profiles/settings';
 import { localeOf } from '../settings/settings';
 import { visibleTo } from '../timeline/access';
 import { isProtected, POST_COLUMNS, type PostDetails, type PostRow, visiblePost } from '../timeline/posts';
@@ -22,14 +23,19 @@ const inSquares = (degrees: number) => Math.round(degrees * 100) / 100;
 
 const query = z.object({ name: z.string().min(1).max(200), postId: z.string().max(160) });
 
-interface Visitor {
+interface Hiding {
+  /** Whether its author keeps their city from the viewer. */
+  hidesCity: number;
+}
+
+interface Visitor extends Hiding {
   name: string;
   username: string;
   avatarUrl: string | null;
   isFriend: number;
 }
 
-type Checkin = Omit<PostRow, 'details'> & PostDetails;
+type Checkin = Omit<PostRow, 'details'> & PostDetails & Hiding;
 type Visit = Checkin & Visitor;
 
 const opened = <Row extends PostRow>({ details, ...row }: Row) => ({
@@ -37,10 +43,13 @@ const opened = <Row extends PostRow>({ details, ...row }: Row) => ({
   ...row,
 });
 
+/** Everybody has a "Home" of their own. And whoever hides their city shows a place by its name alone. */
+const isOnlyNamed = ({ place, hidesCity }: Checkin) => !!place?.presetKey || hidesCity === 1;
+
 function isSamePlace(one: Checkin, other: Checkin): boolean {
+  // What others did at the same place would tell where it is.
+  if (isOnlyNamed(one) || isOnlyNamed(other)) return one.authorId === other.authorId;
   const [here, there] = [one.place ?? {}, other.place ?? {}];
-  // Everybody has a "Home" of their own.
-  if (here.presetKey || there.presetKey) return one.authorId === other.authorId;
   if (here.lat === undefined || here.lng === undefined) return true;
   if (there.lat === undefined || there.lng === undefined) return true;
   const [lat, lng, toLat, toLng] = [here.lat, here.lng, there.lat, there.lng].map(inSquares);
@@ -53,7 +62,7 @@ function cityNear({ place: { lat, lng } = {} }: Checkin, inArabic = false): stri
 
 /** The position of a check-in may be where its author stood, so only its name and city leave the server. */
 function whereIs(name: string, shown: Checkin, arabic: boolean): PlaceDetail['place'] {
-  if (shown.place?.presetKey) return { name };
+  if (isOnlyNamed(shown)) return { name };
   const address = cityNear(shown, arabic);
   const search = encodeURIComponent([name, address].filter(Boolean).join(', '));
   return { name, address, googleMapsUrl: `https://www.google.com/maps/search/?api=1&query=${search}` };
@@ -73,9 +82,12 @@ export function routes(app: FastifyInstance, house: House) {
   app.get('/api/mobile/place-detail', async (request): Promise<PlaceDetail> => {
     const { viewer } = request;
     const { name, postId } = read(query, request.query);
-    const shown = opened(await visiblePost(store, viewer, postId));
+    const post = await visiblePost(store, viewer, postId);
+    const hidesCity = sql`(post.authorId != ${viewer.id} AND ${isOn(sql`post.authorId`, 'hideCity')}) AS hidesCity`;
+    const author = await store.get<Hiding>(sql`SELECT ${hidesCity} FROM post WHERE id = ${postId}`);
+    const shown = opened({ ...post, ...author! });
     const rows = await store.all<PostRow & Visitor>(sql`SELECT ${POST_COLUMNS}, username, image AS avatarUrl,
-        ${shownName} AS name,
+        ${shownName} AS name, ${hidesCity},
         EXISTS (SELECT 1 FROM friendship WHERE userId = ${viewer.id} AND friendId = post.authorId) AS isFriend
       FROM post JOIN user ON user.id = post.authorId
       WHERE json_extract(details, '$.locationIsCheckin') = 1 AND json_extract(details, '$.location') = ${name}

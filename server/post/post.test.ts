@@ -351,6 +351,16 @@ test('a place counts the check-ins that the viewer may see, near by, and never t
   });
   expect(JSON.stringify(detail)).not.toContain('24.71');
   expect((await place(await publish(at(24.7, { presetKey: 'home' })))).place).toEqual({ name: 'Palm Café' });
+
+  // A hidden city is not told by the place, nor by who else was there.
+  const friends = await publish(at(24.71234), 'friend');
+  const hide = (hideCity: boolean) =>
+    done('author', 'POST /api/mobile/settings', { action: 'profile', input: { hideCity } });
+  expect((await place(shown)).place.address).toBe('Riyadh');
+  await hide(true);
+  expect((await place(shown)).place).toEqual({ name: 'Palm Café' });
+  expect(await place(friends)).toMatchObject({ place: { address: 'Riyadh' }, visitCount: 1 });
+  await hide(false);
 });
 
 test('no number of check-ins around a place tells where exactly somebody else stood', async () => {
