@@ -99,11 +99,12 @@ export const ownRow = ({ id, userId }: Membership) => sql`conversationId = ${id}
 /** A conversation with a stranger arrives as a request; an empty one is in no list. */
 export const isRequest = ({ isStranger, listed }: Membership): boolean => !!isStranger && !!listed;
 
-/** Whether somebody has a message of another one before them, and has not let them in. */
+/** Those who have written to somebody and were not let in. Until then they learn nothing of what is done about them. */
+export const askersOf = (userId: string) =>
+  sql`(SELECT otherId FROM ${membershipsOf(userId)} WHERE isStranger AND listed)`;
+
 export const isAskedBy = async (store: Store, userId: string, otherId: string): Promise<boolean> =>
-  !!(await store.get(
-    sql`SELECT 1 FROM ${membershipsOf(userId)} WHERE otherId = ${otherId} AND isStranger AND listed`,
-  ));
+  !!(await store.get(sql`SELECT 1 WHERE ${otherId} IN ${askersOf(userId)}`));
 
 /** What the inbox of a member says of a conversation. */
 export const ownNews = ({ id, userId }: Membership) => sql`userId = ${userId} AND subject = ${id}

@@ -18,6 +18,7 @@ import { seedDemo } from '../demo/seed';
 import { part } from '../people/friends';
 import { writeProfile } from '../profiles/settings';
 import { startServer, type TestServer } from '../testing';
+import { addPost } from '../timeline/posts';
 import { DEMO_PIN } from './demo/keys';
 import { writeConversation } from './demo/write';
 import { type Device, friends, startedDevice } from './testing';
@@ -406,14 +407,24 @@ test('a request betrays no reading, screenshot or visit until it is accepted; a 
   await act(ben, id, { action: 'screenshot' });
   expect(await stranger.thread(id)).toMatchObject({ isRequest: false, messages: [{}] });
   expect((await stranger.thread(id)).otherLastReadAt).toBeUndefined();
+  const postId = await addPost(server.app.house.store, {
+    authorId: stranger.userId,
+    kind: 'post',
+    body: 'Hi',
+    audience: 'everyone',
+  });
   const visits = async (openingId: string) => {
-    await ben.call(`POST /api/mobile/profiles/${stranger.userId}`, { action: 'visit', openingId });
-    return (await stranger.call('GET /api/mobile/notifications')).body.notifications;
+    const profile = `/api/mobile/profiles/${stranger.userId}`;
+    await ben.call(`GET ${profile}`);
+    await ben.call(`POST ${profile}`, { action: 'visit', openingId });
+    const { notifications } = (await stranger.call('GET /api/mobile/notifications')).body;
+    const { seers } = (await stranger.call(`GET /api/mobile/posts/${postId}/seers`)).body;
+    return [notifications, seers];
   };
-  expect(await visits('first')).toEqual([]);
+  expect(await visits('first')).toEqual([[], []]);
 
   await act(ben, id, { action: 'accept_request' });
-  expect(await visits('second')).toMatchObject([{ type: 'profile_visit' }]);
+  expect(await visits('second')).toMatchObject([[{ type: 'profile_visit' }], [{ userId: ben.userId }]]);
   for (const _again of [1, 2]) await act(ben, id, { action: 'screenshot' });
   await ben.thread(id);
   expect(await stranger.thread(id)).toMatchObject({
