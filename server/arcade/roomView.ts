@@ -36,13 +36,22 @@ export async function sightOf(store: Store, viewer: Viewer, tables: Table[]): Pr
   return { viewer, people: new Map(people.map((person) => [person.id, person])) };
 }
 
+/** Whether a block stands between the viewer and somebody at a table. */
+const isApart = ({ people }: Sight, userId: string | null): boolean => {
+  const person = people.get(userId);
+  return person?.isBlocked === 1 || person?.blocksViewer === 1;
+};
+
 /** Its link or code opens a table to anybody, unless a block stands between them and the host. */
 export async function sightOfTable(store: Store, viewer: Viewer, table: Table): Promise<Sight> {
   const sight = await sightOf(store, viewer, [table]);
-  const host = sight.people.get(table.hostId);
-  if ((host?.isBlocked || host?.blocksViewer) && !seatOf(table, viewer.id)) throw tableIsGone();
+  if (isApart(sight, table.hostId) && !seatOf(table, viewer.id)) throw tableIsGone();
   return sight;
 }
+
+/** Whether a table is in the viewer's list. Where somebody sits with whom a block stands they could not join. */
+export const isListedFor = (table: Table, sight: Sight): boolean =>
+  seatOf(table, sight.viewer.id) !== undefined || !table.seats.some(({ userId }) => isApart(sight, userId));
 
 /** Whether the viewer is among those whom the host asked to watch. */
 export function isInAudience({ spectators, hostId }: Table, { people }: Sight): boolean {

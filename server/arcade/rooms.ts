@@ -19,7 +19,7 @@ import { announceTable } from './invitation';
 import { changeTable, lookAtTable } from './keeper';
 import { changeSeat, join, leave, newRoom, openTable, requireLobby, requireSeat, start } from './lobby';
 import { play } from './match';
-import { isInAudience, roomFor, sightOf, sightOfTable } from './roomView';
+import { isInAudience, isListedFor, roomFor, sightOf, sightOfTable } from './roomView';
 import { wake } from './staging';
 import { lacksCoins } from './stakes';
 import { findTable, seatOf, type Table } from './table';
@@ -108,7 +108,9 @@ export function routes(app: FastifyInstance, house: House) {
       viewer.id,
     );
     const sight = await sightOf(store, viewer, tables);
-    const rooms = tables.map((table) => roomFor(table, sight, originOf(request)));
+    const rooms = tables
+      .filter((table) => isListedFor(table, sight))
+      .map((table) => roomFor(table, sight, originOf(request)));
     return { rooms: rooms.sort((one, other) => urgency(one) - urgency(other)) };
   });
 

@@ -230,6 +230,7 @@ test('a block made at a table shows there, and keeps the two apart afterwards', 
   const shared = await stage({ game: 'ludo', players: ['ali', 'hana'], lobby: true });
   expect((await ask('zaid', `GET /${hers.code}`)).status).toBe(404);
   expect((await ask('zaid', `POST /${shared.code}/join`)).status).toBe(403);
+  expect([await listed('zaid'), await listed('badr')]).toEqual([[id], [shared.id]]);
 });
 
 test('a host with the switch tells the story, sees every role and pays nothing', async () => {
