@@ -10,8 +10,8 @@ import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { notifyMentioned } from '../notifications/mentions';
-import { AMONG_FRIENDS, isForAll, originalOf } from '../timeline/access';
-import { checkAudience } from '../timeline/audiences';
+import { originalOf } from '../timeline/access';
+import { checkAudience, checkReach } from '../timeline/audiences';
 import type { PostPath } from '../timeline/postActions';
 import { type PostDetails, type PostRow, visiblePost, wordsOf } from '../timeline/posts';
 import { LIMITS } from '../timeline/sentPost';
@@ -55,11 +55,11 @@ async function readdress(store: Store, viewer: Viewer, post: PostRow, audience: 
   // "Only me" also ends a choice of friends.
   if (audience === post.audience && audience !== 'lock') return;
   await checkAudience(store, viewer, audience);
-  const isForFriends = sql`SELECT 1 FROM post JOIN post AS original ON original.id = ${originalOf(sql`post`)}
-    WHERE post.id = ${post.id} AND NOT ${isForAll(sql`original`)}`;
-  if (!AMONG_FRIENDS.includes(audience) && (await store.get(isForFriends))) {
-    throw new Refusal(422, 'The original is for friends, so your re-zemb can only be for friends too.');
-  }
+  await checkReach(
+    store,
+    sql`(SELECT ${originalOf(sql`post`)} FROM post WHERE post.id = ${post.id})`,
+    audience,
+  );
   await store.batch([
     sql`UPDATE post SET audience = ${audience} WHERE chainId = ${post.chainId}`,
     // Or "Only me" would later mean those for whom it was once written.

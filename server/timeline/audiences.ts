@@ -1,10 +1,10 @@
 import type { PostAudience } from '@/timeline/post';
 import { Refusal } from '../base/refusal';
-import { anyOf, sql } from '../base/sql';
+import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { featuresOf } from '../settings/settings';
-import { visibleTo } from './access';
+import { AMONG_FRIENDS, isForAll, visibleTo } from './access';
 
 /** Refuses an audience that the app does not offer this account. */
 export async function checkAudience(store: Store, viewer: Viewer, audience: PostAudience): Promise<void> {
@@ -20,6 +20,13 @@ export async function checkAudience(store: Store, viewer: Viewer, audience: Post
   if (!(offered ?? viewer.gender === (side === 'men' ? 'male' : 'female'))) {
     throw new Refusal(422, 'You cannot post to this audience.');
   }
+}
+
+/** A re-post of what is for friends goes no further than them, be it as a picture. `originalId` may name none. */
+export async function checkReach(store: Store, originalId: Sql, audience: PostAudience): Promise<void> {
+  const isForFriends = sql`SELECT 1 FROM post AS original WHERE id = ${originalId} AND NOT ${isForAll(sql`original`)}`;
+  if (!AMONG_FRIENDS.includes(audience) && (await store.get(isForFriends)))
+    throw new Refusal(422, 'The original is for friends, so your re-zemb can only be for friends too.');
 }
 
 /** Keeps the friends out of a list of people: a friendship may have ended while a post waited to be sent. */

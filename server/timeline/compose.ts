@@ -9,7 +9,7 @@ import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { shownCity } from '../profiles/settings';
 import { publishPost } from './announce';
-import { authorsAmong, checkAudience, friendsAmong, recipientsOf } from './audiences';
+import { authorsAmong, checkAudience, checkReach, friendsAmong, recipientsOf } from './audiences';
 import { checkFeatures, composeFeatures } from './composeFeatures';
 import { endPlaying } from './moments';
 import { moveChain, type NewPost, visiblePost } from './posts';
@@ -35,6 +35,10 @@ async function continued(
   if (!chain) throw notFound('The post that this one continues is no longer there.');
   if (chain.parts >= CHAIN_PARTS)
     throw new Refusal(422, english('A thread has at most {count} parts.', { count: CHAIN_PARTS }));
+  // Nobody's own words go with somebody else's post.
+  await store.run(
+    sql`UPDATE post SET pictureOf = NULL WHERE id = ${chain.chainId} AND pictureOf IS NOT NULL`,
+  );
   return { chainId: chain.chainId, audience: chain.audience };
 }
 
@@ -64,7 +68,10 @@ export function routes(app: FastifyInstance, house: House) {
       const { audience, commentsDisabled } = terms;
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, audience);
-      if (post.pictureOf) await visiblePost(store, viewer, post.pictureOf);
+      if (post.pictureOf) {
+        const original = await visiblePost(store, viewer, post.pictureOf);
+        await checkReach(store, sql`${original.id}`, audience);
+      }
       const details = detailsOf(post);
       await checkFeatures(store, viewer, featuresUsedBy(post));
       details.originLabel = await shownCity(store, viewer);

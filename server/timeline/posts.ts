@@ -220,7 +220,8 @@ export function postStatements(post: NewPost, id = newId()): Sql[] {
         ${post.isBroadcast ?? false}, ${post.timelinePinned ?? false}, ${post.commentsDisabled ?? false},
         ${wordsOf(post.kind, body, details)}, ${JSON.stringify(details)})
       ON CONFLICT (id) DO UPDATE SET kind = excluded.kind, audience = excluded.audience, body = excluded.body,
-        commentsDisabled = excluded.commentsDisabled, words = excluded.words, details = excluded.details`,
+        commentsDisabled = excluded.commentsDisabled, pictureOf = excluded.pictureOf, words = excluded.words,
+        details = excluded.details`,
     ...(post.recipientIds ?? []).map(
       (userId) => sql`INSERT OR IGNORE INTO postRecipient (chainId, userId) VALUES (${chainId}, ${userId})`,
     ),

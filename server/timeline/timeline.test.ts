@@ -531,10 +531,14 @@ test('a re-post goes with its original, and a block holds for all that shows the
   const picture = { kind: 'photo', title: 'rezemb', imageUrl: '/uploads/demo/posts/cat.webp' };
   const regrettedPicture = await post(sharer, { ...picture, pictureOf: regretted });
   expect(await sees(reader, regrettedPicture)).toBe(true);
+  const forAll = { idempotencyKey: 'all', audience: 'everyone', ...picture, pictureOf: regretted };
+  expect((await sharer.call('POST /api/mobile/posts', forAll)).status).toBe(422);
+  const goneOn = await post(sharer, { ...picture, pictureOf: regretted });
+  await post(sharer, { body: 'My own words', continuesPostId: goneOn });
   await author.call(`DELETE /api/mobile/posts/${regretted}`);
   expect(
-    await Promise.all([keptCopy, regrettedCopy, regrettedPicture].map((id) => sees(reader, id))),
-  ).toEqual([true, false, false]);
+    await Promise.all([keptCopy, regrettedCopy, regrettedPicture, goneOn].map((id) => sees(reader, id))),
+  ).toEqual([true, false, false, true]);
 
   const meeting = await post(sharer);
   for (const { id, call } of [author, reader]) {

@@ -529,18 +529,21 @@ test('a post that leaves nothing on a picture is not shared as one, and says why
   await expect(button(page, 'Share / Save PNG')).toHaveCount(0);
 });
 
-test('a hidden photo is covered on its share card, and hidden again where the card goes', async ({
+test('a hidden photo is covered on its share card, and hidden again where the card goes, until it is deleted', async ({
   server,
   openAs,
 }) => {
   await server.people(...PEOPLE);
-  const id = await publishPhoto(await openAs('ali_first'), { spoiler: true });
+  const ali = await openAs('ali_first');
+  const id = await publishPhoto(ali, { spoiler: true });
   const reem = await openAs('reem_two', `/post/${id}`);
   await fromMenu(reem, 'Share');
   const veil = reem.getByRole('dialog').getByRole('button', { name: 'Reveal photo' });
   await expect(veil).toHaveText('Hidden — tap to reveal');
   await button(reem, 'Open in Photo Composer').click();
   await expect(button(reem, 'Hide')).toHaveAttribute('aria-pressed', 'true');
+  await button(reem, 'Share moment').click();
+  await expect.poll(async () => (await feedOf(reem)).length).toBe(2);
   await reem.goto(`/post/${id}`);
   await fromMenu(reem, 'Share');
   await veil.click();
@@ -549,6 +552,8 @@ test('a hidden photo is covered on its share card, and hidden again where the ca
   await expect
     .poll(async () => (await feedOf(reem)).find(({ title }) => title === 'rezemb'))
     .toMatchObject({ spoiler: true });
+  await ali.request.delete(`/api/mobile/posts/${id}`, { headers: { origin: server.origin } });
+  expect(await feedOf(reem)).toEqual([]);
 });
 
 test('a later part of a chain opens at its place, a link at its comment, and a long thread reads to its end', async ({

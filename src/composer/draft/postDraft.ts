@@ -51,6 +51,8 @@ export interface PickedPhoto {
   asChosen?: boolean;
   /** In bytes, until then. */
   size?: number;
+  /** Somebody else's post, of which this is a picture. */
+  pictureOf?: string;
 }
 
 /** A video with a still of it, whose size it has. */

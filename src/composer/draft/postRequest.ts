@@ -127,6 +127,8 @@ export function postRequest(draft: PostDraft, options: PostRequestOptions = {}):
       commentsDisabled: MAY_CLOSE_COMMENTS.includes(kind) && commentsDisabled,
       kind: postKind(draft, options),
       ...mediaFields(draft, options),
+      // Photos of one's own do not go with somebody else's post.
+      pictureOf: options.urls?.length === 1 ? draft.photos[0]?.pictureOf : undefined,
       ...selectionFields(draft),
       checkin: kind === 'checkin' ? { place: place.trim(), ...coordinates, presetKey: preset } : undefined,
       characterName: kind === 'quote' ? draft.character.trim() : undefined,

@@ -16,7 +16,9 @@ export function PartPhotos({ composer, state: { editing, busy }, part, edit }: P
 
   function replaceEdited(uri: string) {
     const edited = { uri, mimeType: 'image/jpeg', fileName: 'photo.jpg' };
-    edit(({ photos }) => ({ photos: photos.map((photo) => (photo.uri === editing ? edited : photo)) }));
+    edit(({ photos }) => ({
+      photos: photos.map((photo) => (photo.uri === editing ? { ...photo, ...edited } : photo)),
+    }));
     closeEditor();
   }
 

@@ -63,7 +63,12 @@ export function useCardDelivery({ card, row, post: held, timeline, isDrawn, clos
     const uri = files.cache + cardFileName();
     await files.write(uri, await captureCard(card));
     seedComposer({
-      photo: { uri, mimeType: 'image/png', fileName: 'zemb-post-card.png' },
+      photo: {
+        uri,
+        mimeType: 'image/png',
+        fileName: 'zemb-post-card.png',
+        pictureOf: post && post.authorId !== userId ? post.id : undefined,
+      },
       spoiler: row.isSpoiler,
       // What was for a few is not for all friends unless its writer says so.
       part: !post || isForAllFriends(post) ? undefined : { audience: post.hidden ? 'lock' : post.audience! },
