@@ -144,6 +144,14 @@ export const openDirect = (store: Store, userId: string, withId: string): Promis
     return createConversation(store, [userId, withId]);
   });
 
+/** A group of just these people that one of them has hidden. */
+const hiddenGroup = (store: Store, userId: string, memberIds: string[]) =>
+  store.get<{ id: string }>(sql`SELECT id FROM ${membershipsOf(userId)} AS own
+    WHERE otherId IS NULL AND NOT listed
+      AND EXISTS (SELECT 1 FROM message WHERE conversationId = own.id AND message.createdAt > clearedUpTo)
+      AND (SELECT json_group_array(userId) FROM (SELECT userId FROM conversationMember
+        WHERE conversationId = own.id ORDER BY userId)) = ${JSON.stringify(memberIds.toSorted())}`);
+
 export const openGroup = (store: Store, userId: string, userIds: string[]): Promise<string> =>
   store.transaction(async () => {
     const invited = [...new Set(userIds)].filter((id) => id !== userId);
@@ -162,5 +170,12 @@ export const openGroup = (store: Store, userId: string, userIds: string[]): Prom
         }),
       );
     }
-    return createConversation(store, [userId, ...invited]);
+    const memberIds = [userId, ...invited];
+    // As with one friend, choosing the same people again is the way back.
+    const hidden = await hiddenGroup(store, userId, memberIds);
+    if (!hidden) return createConversation(store, memberIds);
+    await store.run(
+      sql`UPDATE conversationMember SET listed = 1 WHERE conversationId = ${hidden.id} AND userId = ${userId}`,
+    );
+    return hidden.id;
   });

@@ -158,6 +158,16 @@ test('a group that is opened again with somebody else is one group', async () =>
   expect([(await ana.call(`GET ${at(first)}`)).status, (await ana.call(`GET ${at(other)}`)).status]).toEqual([
     404, 200,
   ]);
+
+  // One that was hidden is back with its people, and only for whoever asks for them.
+  await ana.send(other, roomContent('Dunes'));
+  const groupOf = async (...userIds: string[]) =>
+    (await ana.call('POST /api/mobile/messages/groups', { userIds })).body.threadId;
+  await act(ana, other, { action: 'hide' });
+  expect(await groupOf(ben.userId, dora.userId, cleo.userId)).not.toBe(other);
+  expect(await groupOf(dora.userId, ben.userId)).toBe(other);
+  expect((await ana.list()).map(({ id }) => id)).toContain(other);
+  expect(await groupOf(dora.userId, ben.userId)).not.toBe(other);
 });
 
 test('a changed byte, a swapped sender or id, another thread and a stranger’s key are refused', async () => {

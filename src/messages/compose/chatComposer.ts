@@ -199,6 +199,11 @@ const endAll = () => allShared.clear();
 
 onLetGo((threadId) => allShared.get(threadId)?.empty());
 
+/** Whether something was written in a chat that has not gone out. It goes with the chat. */
+export const hasUnsent = (threadId: string): boolean =>
+  allShared.get(threadId)?.isEmpty() === false ||
+  messagesOnTheirWay(threadId).some(({ state }) => state !== 'sending');
+
 export type ChatComposer = ReturnType<typeof createChatComposer>;
 
 /** The composer of a chat as one of its screens has it. What is written there stays for the next one. */

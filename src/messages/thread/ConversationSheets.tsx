@@ -1,4 +1,5 @@
 import { router } from 'expo-router';
+import { paragraphs } from '@/android/offline/offerQueue';
 import { useBegun } from '@/core/data/begun';
 import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
@@ -6,6 +7,7 @@ import { alert, ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
 import { useCopy } from '@/design/copy';
 import { english } from '@/design/sentence';
+import { hasUnsent } from '../compose/chatComposer';
 import type { ThreadAction } from '../state/records';
 import { ChatSheet } from './ChatSheet';
 import { MessageSearch } from './MessageSearch';
@@ -47,8 +49,11 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
   async function hide() {
     close();
     const focused = chat.sameFocus();
-    const question = { title: 'Hide this conversation?', message: 'Only your copy will be hidden.' };
-    if (!(await ask({ ...question, yes: 'Hide', destructive: true }))) return;
+    const lost = hasUnsent(chat.id)
+      ? copy('What has not been sent yet would be deleted.', 'اللي ما انرسل لسا راح ينحذف.')
+      : '';
+    const message = paragraphs('Only your copy will be hidden.', lost);
+    if (!(await ask({ title: 'Hide this conversation?', message, yes: 'Hide', destructive: true }))) return;
     if ((await hideThread(chat)) && focused()) goBack();
   }
 
