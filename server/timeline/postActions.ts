@@ -110,40 +110,42 @@ export function routes(app: FastifyInstance, house: House) {
       WHERE id = ${id} AND deletedAt IS NOT NULL AND (authorId = ${viewer.id} OR ${viewer.isAdmin})
         AND EXISTS (SELECT 1 FROM post AS part WHERE part.chainId = post.chainId AND part.deletedAt IS NULL)`);
 
-  app.delete<PostPath & { Querystring: { thread?: string } }>('/api/mobile/posts/:id', async (request) => {
-    const { viewer, params } = request;
-    const isWhole = request.query.thread === '1';
-    const post =
-      (isWhole && (await deletedPart(viewer, params.id))) ||
-      (await ownPost(viewer, params.id)) ||
-      (await visiblePost(store, viewer, params.id));
-    if (!viewer.isAdmin) {
-      if (post.authorId !== viewer.id) throw new Refusal(403, 'Only its author can delete this post.');
-      if (SLEEP_KINDS.includes(post.kind)) throw new Refusal(403, 'Sleep posts cannot be deleted.');
-    }
-    const { authorId, chainId, rezembOf } = post;
-    if (rezembOf) await withdraw(house, { type: 'post_rezemb', actorId: authorId, postId: rezembOf });
-    const now = clock.date();
-    if (isWhole) {
-      await store.run(
-        sql`UPDATE post SET deletedAt = ${now} WHERE chainId = ${chainId} AND deletedAt IS NULL`,
-      );
+  app.delete<PostPath & { Querystring: { thread?: string } }>('/api/mobile/posts/:id', (request) =>
+    store.transaction(async () => {
+      const { viewer, params } = request;
+      const isWhole = request.query.thread === '1';
+      const post =
+        (isWhole && (await deletedPart(viewer, params.id))) ||
+        (await ownPost(viewer, params.id)) ||
+        (await visiblePost(store, viewer, params.id));
+      if (!viewer.isAdmin) {
+        if (post.authorId !== viewer.id) throw new Refusal(403, 'Only its author can delete this post.');
+        if (SLEEP_KINDS.includes(post.kind)) throw new Refusal(403, 'Sleep posts cannot be deleted.');
+      }
+      const { authorId, chainId, rezembOf } = post;
+      if (rezembOf) await withdraw(house, { type: 'post_rezemb', actorId: authorId, postId: rezembOf });
+      const now = clock.date();
+      if (isWhole) {
+        await store.run(
+          sql`UPDATE post SET deletedAt = ${now} WHERE chainId = ${chainId} AND deletedAt IS NULL`,
+        );
+        return { ok: true };
+      }
+      // A chain that loses its first post goes on: the next one takes its place, for the same people.
+      const first = sql`(SELECT id FROM post WHERE chainId = ${chainId} AND deletedAt IS NULL
+        ORDER BY createdAt LIMIT 1)`;
+      await store.batch([
+        sql`UPDATE post SET deletedAt = ${now} WHERE id = ${post.id}`,
+        sql`INSERT OR IGNORE INTO postRecipient SELECT ${first}, userId FROM postRecipient WHERE chainId = ${chainId}`,
+        sql`INSERT OR IGNORE INTO mutedPost SELECT userId, ${first} FROM mutedPost WHERE chainId = ${chainId}`,
+        sql`UPDATE post SET hidden = 1 WHERE id = ${first} AND ${post.id === chainId && post.hidden === 1}`,
+        sql`UPDATE post SET chainId = coalesce(${first}, chainId) WHERE chainId = ${chainId}`,
+        moveChain(post.id),
+      ]);
+      if (post.kind === 'joined') await keepFindable(store);
       return { ok: true };
-    }
-    // A chain that loses its first post goes on: the next one takes its place, for the same people.
-    const first = sql`(SELECT id FROM post WHERE chainId = ${chainId} AND deletedAt IS NULL
-      ORDER BY createdAt LIMIT 1)`;
-    await store.batch([
-      sql`UPDATE post SET deletedAt = ${now} WHERE id = ${post.id}`,
-      sql`INSERT OR IGNORE INTO postRecipient SELECT ${first}, userId FROM postRecipient WHERE chainId = ${chainId}`,
-      sql`INSERT OR IGNORE INTO mutedPost SELECT userId, ${first} FROM mutedPost WHERE chainId = ${chainId}`,
-      sql`UPDATE post SET hidden = 1 WHERE id = ${first} AND ${post.id === chainId && post.hidden === 1}`,
-      sql`UPDATE post SET chainId = coalesce(${first}, chainId) WHERE chainId = ${chainId}`,
-      moveChain(post.id),
-    ]);
-    if (post.kind === 'joined') await keepFindable(store);
-    return { ok: true };
-  });
+    }),
+  );
 
   app.get<PostPath & { Querystring: { all?: string } }>('/api/mobile/posts/:id/seers', async (request) => {
     const { viewer } = request;

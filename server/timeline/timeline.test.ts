@@ -244,6 +244,11 @@ test('a thread shows its first part, and later parts stay with its readers', asy
   const { postId } = (await ali.call('POST /api/mobile/posts/thread', thread)).body;
   expect((await ali.call('POST /api/mobile/posts/thread', thread)).body).toEqual({ postId });
   expect(await onlyPost(badr, postId)).toMatchObject({ body: 'One', chainCount: 2 });
+
+  // Two deletions that a dead line held back come at the same moment.
+  const parts: Post[] = (await ali.call(`GET /api/mobile/posts/${postId}`)).body.thread;
+  await Promise.all(parts.slice(0, 2).map(({ id }) => ali.call(`DELETE /api/mobile/posts/${id}`)));
+  expect(await onlyPost(badr, parts[2].id)).toMatchObject({ body: 'Three' });
 });
 
 test('a thread can be deleted by a post that went before, as when nobody heard of its deletion', async () => {
