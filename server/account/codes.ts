@@ -84,12 +84,9 @@ export async function mailCode(house: House, proof: Proof): Promise<void> {
 }
 
 /** Counts a try, and answers how to take it back. */
-async function countCode(house: House, { email, from }: Proof, mailbox: string, code: string) {
+function countCode(house: House, { email, from }: Proof, code: string, askedHere: boolean) {
   const counted = [countTry(house, from, 'codesFrom')];
   if (code.length < UNGUESSABLE) {
-    const askedHere = await house.store.get(
-      sql`SELECT 1 FROM mailedCode WHERE mailbox = ${mailbox} AND askedFrom = ${from}`,
-    );
     if (askedHere) counted.push(countTry(house, `${email} ${from}`, 'mailedCode'));
     counted.push((askedHere ? noteTry : countTry)(house, email, 'mailedCode'));
   }
@@ -101,8 +98,11 @@ export async function acceptCode(house: House, proof: Proof, code: string): Prom
   const { store } = house;
   const { email, from } = proof;
   const mailbox = mailboxOf(house, proof);
-  const counted = await countGuess(house, `${mailbox} ${from}`, code, () =>
-    countCode(house, proof, mailbox, code),
+  const askedHere = await store.get(
+    sql`SELECT 1 FROM mailedCode WHERE mailbox = ${mailbox} AND askedFrom = ${from}`,
+  );
+  const counted = countGuess(house, `${mailbox} ${from}`, code, () =>
+    countCode(house, proof, code, askedHere !== undefined),
   );
   const used = await store.get<{ expiresAt: number }>(
     sql`DELETE FROM mailedCode WHERE mailbox = ${mailbox} AND hash = ${hashOf(house, code)} RETURNING expiresAt`,

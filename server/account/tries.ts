@@ -88,16 +88,17 @@ const lastGuesses = perHouse(() => createRecent<string>(1000));
 /**
  * Counts a guess, unless it is the same as the last that was counted, which tells nobody anything new: on a bad line browsers
  * and phones send a call again by themselves, several times, and would use up the tries of whoever has mistyped one digit.
+ * Nothing is awaited here, for they may come at the same moment.
  */
-export async function countGuess<Counted>(
+export function countGuess<Counted>(
   house: House,
   who: string,
   guess: string,
-  count: () => Counted | Promise<Counted>,
-): Promise<Counted | undefined> {
+  count: () => Counted,
+): Counted | undefined {
   const last = lastGuesses(house);
   if (last.get(who) === guess) return undefined;
-  const counted = await count();
+  const counted = count();
   last.set(who, guess);
   return counted;
 }

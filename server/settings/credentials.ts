@@ -117,7 +117,7 @@ export const confirmEmail = command<'emailConfirm'>()(
   z.object({ code: z.string().trim().max(20).transform(inWesternDigits) }),
   async (asker, { code }): Promise<EmailConfirmation> => {
     const { house, store, viewer } = asker;
-    const takeBack = await countGuess(house, `email ${viewer.id}`, code, () =>
+    const takeBack = countGuess(house, `email ${viewer.id}`, code, () =>
       countTry(house, viewer.id, 'emailCode'),
     );
     return store.transaction(async () => {

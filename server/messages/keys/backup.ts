@@ -62,7 +62,7 @@ async function tellOfLoss(house: House, { userId, origin }: Asker): Promise<void
 async function countWrongTry(house: House, asker: Asker, backup: Backup, proof: string): Promise<Refusal> {
   const { store } = house;
   const { userId } = asker;
-  const counted = await countGuess(house, `pin ${userId}`, proof, () => 1);
+  const counted = countGuess(house, `pin ${userId}`, proof, () => 1);
   const tries = backup.wrongTries + (counted ?? 0);
   if (tries >= DELETE_AT) {
     await dropHolder(store, userId, backup.publicKey);
