@@ -238,6 +238,10 @@ test.describe('Water Tower', () => {
     const oracle = await table.open('noura');
     const marksman = await table.open('maya');
 
+    await teller.getByRole('button', { name: 'Lina', exact: true }).click();
+    for (const name of ['Table chat', 'Storyteller']) await button(teller, name).click();
+    await expect(teller.getByText('To Lina')).toBeVisible();
+    await button(teller, 'Close').click();
     await choose(oracle, 'Maya', 'Whisper with');
     await button(marksman, 'Leave the whisper with Noura').click();
     await expect(button(oracle, 'Whisper with Maya')).toBeVisible();

@@ -7,8 +7,9 @@ import { Field } from '@/design/controls/Field';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { useGuard } from '@/platform/window/guard';
+import { boothGuest } from '../social/channels';
 import { phaseTitle, townAt } from '../social/phases';
-import { type ArcadeRoom, isNight } from '../table/room';
+import { type ArcadeRoom, isNight, seatName } from '../table/room';
 import { Banner, Choices, Countdown, IconButton, useArcadeCopy } from '../ui';
 import { QUICK_REACTIONS, TABLE_CHAT_CHANNELS } from './channels';
 import { Messages } from './Messages';
@@ -21,6 +22,7 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
   const { token } = useZuiTheme();
   const chat = useTableChat(table);
   const isPrivate = chat.channel !== 'town';
+  const hearer = chat.channel === 'storyteller' ? boothGuest(table) : null;
   // On another tab its writer would write to the wrong readers.
   const hide = useLatest(() => {
     if (isPrivate) close();
@@ -79,6 +81,11 @@ export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }
             />
           ))}
         </View>
+      )}
+      {hearer !== null && (
+        <Text size={13} weight="semibold" tone="fg" style={styles.hearer}>
+          {copy('To {name}', 'إلى {name}', { name: seatName(table, hearer) })}
+        </Text>
       )}
       {chat.isOpen && (
         <View style={styles.bar}>
@@ -147,6 +154,7 @@ const styles = StyleSheet.create({
   },
   tabs: { paddingHorizontal: 16, paddingBottom: 4 },
   reactions: { flexDirection: 'row', justifyContent: 'center', gap: 6 },
+  hearer: { paddingHorizontal: 16, paddingTop: 8 },
   reaction: { minHeight: 36, borderRadius: 18, paddingHorizontal: 12 },
   input: { flex: 1, minWidth: 0 },
 });

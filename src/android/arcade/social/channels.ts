@@ -11,6 +11,10 @@ export function whisperPartner({ game, state, mySeat }: ArcadeRoom): Seat | null
   return me?.activeWhisperWith ?? null;
 }
 
+/** Who hears the Storyteller's answers: all players' questions stand in one list. Only the Storyteller is told. */
+export const boothGuest = ({ game, state }: ArcadeRoom): Seat | null =>
+  game === 'watertower' ? ((state as WaterTowerView).stBoothSeat ?? null) : null;
+
 /** Whether the evil side's talk is for the viewer. */
 export const isEvilHere = ({ game, state }: ArcadeRoom): boolean =>
   game === 'mafia' ? (state as MafiaView).myRole === 'mafia' : (state as WaterTowerView).evilInfo !== null;
