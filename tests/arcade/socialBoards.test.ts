@@ -211,8 +211,9 @@ test.describe('Water Tower', () => {
 
     await expect(teller.getByText('Chose: Sami, Lina')).toBeVisible();
     const item = (title: string) => teller.getByText(title, { exact: true }).locator('..');
-    await item('Empath · Lina').getByRole('button', { name: 'Approve' }).click();
-    await expect(item('Empath · Lina')).toContainText('Approved');
+    // By a slip: what was approved can still be replaced.
+    await item('Oracle · Noura').getByRole('button', { name: 'Approve' }).click();
+    await expect(item('Oracle · Noura')).toContainText('Approved');
     await item('Oracle · Noura').getByRole('button', { name: 'Override' }).click();
     await teller.getByLabel('What this player learns').fill('  ');
     await expect(button(teller, 'Send override')).toBeDisabled();

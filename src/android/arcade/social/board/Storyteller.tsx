@@ -128,7 +128,7 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
   const { token } = useZuiTheme();
   const suggested = pick(eventLine(item.suggestedResolution));
   const [writing, setWriting] = useState(false);
-  /** The override. It stays until the item is approved: the dialog may close by a slip, or the line break. */
+  /** The override. It stays through the night: the dialog may close by a slip, or the line break. */
   const [text, setText] = useState(withoutMarks(suggested));
   const chosen = item.playerChoiceSeats.map((seat) => seatName(table, seat));
 
@@ -145,24 +145,24 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
       <Text size={13} tone="fg">
         {item.overrideText ?? suggested}
       </Text>
-      {item.approved ? (
-        <Text size={13} weight="bold" style={{ color: GOOD }}>
-          {copy('Approved', 'معتمد')}
-        </Text>
-      ) : (
-        <Chips>
+      <Chips>
+        {item.approved ? (
+          <Text size={13} weight="bold" style={styles.approved}>
+            {copy('Approved', 'معتمد')}
+          </Text>
+        ) : (
           <Chip
             main
             label={copy('Approve', 'اعتمد')}
             disabled={busy}
             onPress={() => play({ action: 'approve_night_item', itemId: item.id })}
           />
-          {/* Of a poisoning or a killing the player learns nothing, whatever is written. */}
-          {item.suggestedResolution.kind === 'info' && (
-            <Chip label={copy('Override', 'غيّر')} disabled={busy} onPress={() => setWriting(true)} />
-          )}
-        </Chips>
-      )}
+        )}
+        {/* Also after a slip. Of a poisoning or a killing the player learns nothing, whatever is written. */}
+        {item.suggestedResolution.kind === 'info' && (
+          <Chip label={copy('Override', 'غيّر')} disabled={busy} onPress={() => setWriting(true)} />
+        )}
+      </Chips>
       {writing && (
         <Dialog
           title={copy('Override night info', 'غيّر معلومة الليل')}
@@ -197,6 +197,7 @@ function NightItem({ item, table, busy, play }: ConsoleProps & { item: WaterTowe
 
 const styles = StyleSheet.create({
   booth: { gap: 6 },
+  approved: { color: GOOD, paddingHorizontal: 12, lineHeight: 36 },
   item: { gap: 6, paddingTop: 12, borderTopWidth: 1 },
   input: { minHeight: 96, textAlignVertical: 'top' },
 });
