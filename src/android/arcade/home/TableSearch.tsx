@@ -7,7 +7,7 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { GAME_NAMES } from '../catalogue';
 import { Card, GOLD, Lively, Slanted, useArcadeCopy, useMotion, usePanel } from '../ui';
-import { hostSeat, type OpenTable, searchTables } from './openTables';
+import { hostName, type OpenTable, searchTables } from './openTables';
 
 export interface TableSearchProps {
   tables: OpenTable[];
@@ -100,7 +100,7 @@ function Results({ tables, query, go }: { tables: OpenTable[]; query: string; go
             {pick(GAME_NAMES[room.game])}
           </Text>
           <Text numberOfLines={1} size={12} tone="quiet" style={styles.host}>
-            {line('{host} · {code}', { host: hostSeat(room)?.name ?? '', code: room.code })}
+            {line('{host} · {code}', { host: hostName(room), code: room.code })}
           </Text>
         </Tap>
       ))}

@@ -101,7 +101,10 @@ describe('open tables', () => {
       3,
       [],
     ]);
-    expect([hostName(rooms[0]), hostName(room('empty', { seats: [] }))]).toEqual(['Sami', 'EMPTY']);
+    const told = room('told', { seats: [{ ...seats[0], isHost: false }], storyteller: 'Rami' });
+    const hosts = [rooms[0], room('empty', { seats: [] }), told].map(hostName);
+    expect(hosts).toEqual(['Sami', 'EMPTY', 'Rami']);
+    expect(searchTables(openTables([told], []), 'rami', english)).toEqual([told]);
   });
 
   test.each<[Partial<ArcadeRoom>, string]>([

@@ -28,9 +28,11 @@ export const openTables = (rooms: ArcadeRoom[], removed: ArcadeRoom[]): OpenTabl
     .filter((room) => !isGone(room, removed))
     .sort((one, other) => urgency(other) - urgency(one));
 
-export const hostSeat = ({ seats }: ArcadeRoom) => seats.find((seat) => seat.isHost) ?? seats.at(0);
+/** A Storyteller hosts without a seat. */
+export const hostSeat = ({ seats, storyteller }: ArcadeRoom) =>
+  seats.find((seat) => seat.isHost) ?? (storyteller ? undefined : seats.at(0));
 
-export const hostName = (room: ArcadeRoom): string => hostSeat(room)?.name ?? room.code;
+export const hostName = (room: ArcadeRoom): string => hostSeat(room)?.name ?? room.storyteller ?? room.code;
 
 const SIDES: Partial<Record<string, Pair>> = {
   town: ['the town won', 'فازت المدينة'],
@@ -64,9 +66,9 @@ export const invitation = (room: ArcadeRoom): Pair =>
 /** The first three tables whose code, game or players hold a query. */
 export const searchTables = (tables: OpenTable[], query: string, pick: (pair: Pair) => string): OpenTable[] =>
   tables
-    .filter(({ code, game, seats }) =>
-      [code, pick(GAME_NAMES[game]), ...seats.map(({ name }) => name)].some((text) =>
-        searchable(text).includes(searchable(query)),
+    .filter((room) =>
+      [room.code, pick(GAME_NAMES[room.game]), hostName(room), ...room.seats.map(({ name }) => name)].some(
+        (text) => searchable(text).includes(searchable(query)),
       ),
     )
     .slice(0, 3);
