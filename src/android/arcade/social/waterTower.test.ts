@@ -207,14 +207,16 @@ describe('the night', () => {
 
   it('tells the poisoned and the Deluded what is wrong', () => {
     const roles: WaterTowerRoleId[] = ['witness', 'deluded', 'oracle', 'scout', 'saboteur', 'phantom'];
-    const dawn = play(
-      match(roles, { dayNumber: 1 }),
-      choose(0),
-      choose(1),
-      choose(2, 0, 5),
-      choose(3),
-      choose(4, 2),
-    );
+    const dawnAfter = (poisoned: number) =>
+      play(
+        match(roles, { dayNumber: 1 }),
+        choose(0),
+        choose(1),
+        choose(2, 0, 5),
+        choose(3),
+        choose(4, poisoned),
+      );
+    const dawn = dawnAfter(2);
     expect(dawn.players.map((player) => player.nightInbox[0]?.body)).toEqual([
       'Seat 2 or Seat 3 is the Oracle.',
       '1 of your living neighbors are Evil.',
@@ -223,15 +225,8 @@ describe('the night', () => {
       undefined,
       undefined,
     ]);
-    const misled = play(
-      match(roles, { dayNumber: 1 }),
-      choose(0),
-      choose(1),
-      choose(2, 0, 5),
-      choose(3),
-      choose(4, 3),
-    );
-    expect(lastTold(misled, 3)).toBe('Seat 1 or Seat 2 is the Heir.');
+    expect(lastTold(dawnAfter(3), 3)).toBe('Seat 1 or Seat 2 is the Heir.');
+    expect(lastTold(dawnAfter(0), 0)).toBe('Seat 2 or Seat 5 is the Scout.');
 
     const inArabic = (told: Pair) => withoutMarks(sentence(eventLine({ text: '', told }), true));
     expect(dawn.players.flatMap(({ nightInbox: [clue] }) => (clue ? inArabic(clue.told!) : []))).toEqual([

@@ -121,7 +121,8 @@ function pairText(state: WaterTowerState, player: WaterTowerPlayer, kind: WaterT
   let role = real?.trueRole;
   if (isMisled(state, player)) {
     [named, decoy] = others.filter((other) => !isKind(other));
-    role = rolesOfKind(kind).find((id) => id !== real?.trueRole);
+    // Whoever hears that another one has their own role knows that they are misled.
+    role = rolesOfKind(kind).find((id) => id !== real?.trueRole && id !== player.perceivedRole);
   }
   if (!named || !decoy || !role) return null;
   const [low, high] = [named.seatIndex, decoy.seatIndex].sort((a, b) => a - b).map(numberedSeat);
