@@ -199,15 +199,18 @@ test.describe('rewards', () => {
     await expect(page.getByText('1,125')).toBeVisible();
   });
 
-  test('a finished online match earns its challenge', async ({ openAs, server }) => {
-    await server.door('table', {
-      game: 'connect_four',
-      players: ['noura', 'sami'],
-      entryFee: 0,
-      until: 'finished',
-    });
+  test('an online match that ends earns its challenge, also while the home is open', async ({
+    openAs,
+    server,
+  }) => {
+    const players = ['noura', 'sami'];
+    const { id } = await server.door<{ id: string }>('table', { game: 'connect_four', players, entryFee: 0 });
     await server.door('coins', { username: 'noura', balance: 0 });
-    const page = await openAs('noura', '/arcade/rewards');
+    const page = await openAs('noura', '/arcade');
+    await skipWelcome(page);
+    await expect(page.getByText('1 reward ready to claim')).toBeVisible();
+    await server.door(`table/${id}`, { until: 'finished' });
+    await page.getByText(/^[23] rewards ready to claim$/).click();
     await expect(page.getByText('Finish 3 online games today · 1/3 · +250')).toBeVisible();
     await button(page, 'Claim').first().click();
     await expect(page.getByText('Claimed', { exact: true })).toBeVisible();

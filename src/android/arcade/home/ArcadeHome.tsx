@@ -12,6 +12,7 @@ import { Rows } from '@/platform/touch/secondTap';
 import type { Game } from '../catalogue';
 import { ArcadeWelcome, useArcadeWelcome } from '../guide/ArcadeWelcome';
 import { EMPTY } from '../progress';
+import { syncCoinsFromServer } from '../rewards/progressStore';
 import { SettingsButton } from '../rewards/SettingsButton';
 import { useProgress } from '../rewards/useProgress';
 import { type ArcadeRoom, ROOMS } from '../table/room';
@@ -43,6 +44,8 @@ export function ArcadeHome() {
   const rooms = useRemote<{ rooms: ArcadeRoom[] }>(ROOMS);
   useRefreshWhenShown(rooms.reload);
   useNews('tables', rooms.refresh);
+  // A match that ends meanwhile brings coins.
+  useNews('tables', syncCoinsFromServer);
   const page = useRef<ScrollView>(null);
   const [sheet, setSheet] = useState<{ game?: Game }>();
   const [removed, setRemoved] = useState<ArcadeRoom[]>([]);
