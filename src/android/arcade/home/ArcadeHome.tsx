@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
@@ -15,6 +15,7 @@ import { EMPTY } from '../progress';
 import { syncCoinsFromServer } from '../rewards/progressStore';
 import { SettingsButton } from '../rewards/SettingsButton';
 import { useProgress } from '../rewards/useProgress';
+import { countMatch } from '../table/matchesStore';
 import { type ArcadeRoom, ROOMS } from '../table/room';
 import { ArcadePage, Caption, Card, useArcadeCopy } from '../ui';
 import { ArcadeBackground } from './ArcadeBackground';
@@ -44,8 +45,11 @@ export function ArcadeHome() {
   const rooms = useRemote<{ rooms: ArcadeRoom[] }>(ROOMS);
   useRefreshWhenShown(rooms.reload);
   useNews('tables', rooms.refresh);
-  // A match that ends meanwhile brings coins.
+  // A match that ends meanwhile brings coins, and counts.
   useNews('tables', syncCoinsFromServer);
+  useEffect(() => {
+    for (const room of rooms.data?.rooms ?? []) void countMatch(room);
+  }, [rooms.data]);
   const page = useRef<ScrollView>(null);
   const [sheet, setSheet] = useState<{ game?: Game }>();
   const [removed, setRemoved] = useState<ArcadeRoom[]>([]);

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { DAY, localDay } from '@/core/time/dates';
+import type { ArcadeRoom } from '../table/room';
 import type { CoinWallet } from './wallet';
 
 const KEY = 'zemb.arcade.progress.v1';
@@ -60,6 +61,20 @@ test('a match whose end the phone slept over counts for the day on which it ende
   for (const days of [1, 3]) store.recordGame('chess', true, false, daysAgo(days));
   await vi.waitFor(() => expect(saved().games.chess.played).toBe(2));
   expect(saved()).toMatchObject({ playStreak: 6, lastPlayDay: localDay(Date.now()) });
+});
+
+test('an online match counts once, wherever its end is met', async () => {
+  const { countMatch, followMatch } = await import('../table/matchesStore');
+  const played = { id: 'a', game: 'chess', status: 'playing', mySeat: 0, winnerSeat: 0, state: {} };
+  const table = played as ArcadeRoom;
+  const over: ArcadeRoom = { ...table, status: 'finished' };
+  await countMatch({ ...over, id: 'of another phone' });
+  await followMatch(table);
+  // The home and a table that is opened from it hear of it at the same moment.
+  await Promise.all([countMatch(over), followMatch(over), followMatch(over)]);
+  await vi.waitFor(() => expect(saved().games.chess).toMatchObject({ played: 10, wins: 5 }));
+  await store.changeProgress((held) => held);
+  expect(saved().games.chess.played).toBe(10);
 });
 
 test('a failed read never costs the record', async () => {

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { useAfter } from '@/core/time/debounce';
 import { recordGame } from '../../rewards/progressStore';
 import { buzz, sfx, useSettings } from '../../ui';
+import { followMatch } from '../matchesStore';
 import type { TableSource } from '../room';
 import { obviousToken, reactionTo } from './reactions';
 
@@ -17,6 +18,7 @@ export function useReactions({ table, offline }: TableSource): number {
   useEffect(() => {
     const before = seen.current;
     seen.current = table;
+    if (table && !offline) void followMatch(table);
     if (!table || !before) return;
     const { turnBegan, cue, won } = reactionTo(table, before, offline);
     if (won !== undefined) {
@@ -26,8 +28,7 @@ export function useReactions({ table, offline }: TableSource): number {
     }
     if (turnBegan) buzz(30);
     if (cue) sfx(cue);
-    const endedAt = offline ? undefined : (table.matchTiming?.finishedAtMs ?? undefined);
-    if (won !== undefined && table.counts !== false) recordGame(table.game, won, false, endedAt);
+    if (won !== undefined && offline) recordGame(table.game, won);
     if (won) setWins((count) => count + 1);
   }, [table, offline]);
   return wins;
