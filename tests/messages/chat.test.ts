@@ -237,7 +237,7 @@ test('a group replies, reacts, edits, pins, forwards, unsends and is renamed', a
   await expect(row(maya, 'At three')).toContainText('Forwarded');
   await field(maya).fill('Half a wo');
   await fromMenu(maya, 'Hide conversation');
-  await expect(maya.getByRole('alertdialog')).toContainText('What has not been sent yet would be deleted.');
+  await expect(maya.getByRole('alertdialog')).toContainText('What has not been sent yet will be deleted.');
   await button(maya, 'Hide').click();
   await expect(maya).toHaveURL('/');
   await goTo(maya, '/messages');

@@ -1,5 +1,4 @@
 import { router } from 'expo-router';
-import { paragraphs } from '@/android/offline/offerQueue';
 import { useBegun } from '@/core/data/begun';
 import { useGoBack } from '@/core/shell/goBack';
 import { Action } from '@/design/controls/Action';
@@ -49,10 +48,12 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
   async function hide() {
     close();
     const focused = chat.sameFocus();
-    const lost = hasUnsent(chat.id)
-      ? copy('What has not been sent yet would be deleted.', 'اللي ما انرسل لسا راح ينحذف.')
-      : '';
-    const message = paragraphs('Only your copy will be hidden.', lost);
+    const message = hasUnsent(chat.id)
+      ? copy(
+          'Only your copy will be hidden. What has not been sent yet will be deleted.',
+          'بتختفي نسختك بس، واللي ما انرسل لسا راح ينحذف.',
+        )
+      : 'Only your copy will be hidden.';
     if (!(await ask({ title: 'Hide this conversation?', message, yes: 'Hide', destructive: true }))) return;
     if ((await hideThread(chat)) && focused()) goBack();
   }
