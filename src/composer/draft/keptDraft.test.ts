@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { DAY } from '@/core/time/dates';
+import { noteServerTime } from '@/core/time/serverNow';
 import { readPhotoDraft, removePhotoDraft, savePhotoDraft, takeFolder } from './keptDraft';
 import { emptyDraft } from './postDraft';
 
@@ -71,6 +72,19 @@ test('a draft lives seven days from its last change, and for ever once it was sh
   await savePhotoDraft('mona', emptyDraft('photo', { body: 'Shared', tried: 1 }), new Map());
   vi.advanceTimersByTime(30 * DAY);
   expect((await readPhotoDraft('mona'))?.draft.body).toBe('Shared');
+});
+
+test('a draft outlives a phone’s clock that is weeks ahead, and is then set right', async () => {
+  vi.useFakeTimers();
+  await save('one.jpg');
+  const now = Date.now();
+  vi.setSystemTime(now + 20 * DAY);
+  noteServerTime(now, Date.now());
+  expect(await contents()).toEqual(['one.jpg']);
+  vi.setSystemTime(now);
+  await save('one.jpg');
+  noteServerTime(now, now);
+  expect(await contents()).toEqual(['one.jpg']);
 });
 
 test('a restored draft that grows old while it is open keeps its photos', async () => {

@@ -1,5 +1,6 @@
 import { accountFolder, KEEPS_OFFLINE, LIFETIME } from '@/core/data/offlineCache';
 import { mediaOf } from '@/core/outgoing/record';
+import { serverNow } from '@/core/time/serverNow';
 import { createQueue } from '@/platform/queue';
 import { files } from '@/platform/storage/files';
 import { hold } from '@/platform/storage/holds';
@@ -32,9 +33,10 @@ const LONGEST_NAME = 100;
 
 const lastSegment = (uri: string) => uri.slice(uri.lastIndexOf('/') + 1);
 
-/** What was shared once is never thrown away without a word. */
+/** What was shared once is never thrown away without a word, nor is anything for a phone's clock that leaps by weeks. */
 const isAlive = ({ draft, more = [], changedAt, startedAt = 0 }: DraftRecord) =>
-  [draft, ...more].some(({ tried }) => tried) || Date.now() - (changedAt ?? startedAt) < LIFETIME;
+  [draft, ...more].some(({ tried }) => tried) ||
+  Math.min(Date.now(), serverNow()) - (changedAt ?? startedAt) < LIFETIME;
 
 /** A save and a removal that met half-way would leave a record without its media. */
 const inTurn = createQueue();
@@ -166,7 +168,13 @@ export const savePhotoDraft = (
       names.set(uri, name);
     }
     const [first, ...others] = parts.map((part) => moved(part, (uri) => names.get(uri)));
-    const record: DraftRecord = { changedAt: Date.now(), draft: first, more: others, uploads, shared };
+    const record: DraftRecord = {
+      changedAt: Math.max(Date.now(), serverNow()),
+      draft: first,
+      more: others,
+      uploads,
+      shared,
+    };
     await files.write(folder + RECORD, JSON.stringify(record), copies);
     for (const [uri, copy] of copies) sources.set(copy, uri);
 
