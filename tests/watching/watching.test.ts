@@ -15,6 +15,9 @@ async function swipeLeft(page: Page) {
   await page.mouse.up();
 }
 
+// At its midnight, Greenwich is still in the day before.
+test.use({ timezoneId: 'Asia/Riyadh' });
+
 // The server's shows begin on the day of its reset, and a run of all tests may go on past midnight.
 test.beforeEach(({ server: _ }) => countFrom(utcDay(Date.now())));
 
@@ -107,7 +110,7 @@ test('a show is found, watched to its end, and counted alike everywhere', async 
 test('the calendar goes across a year’s end and never into the past', async ({ server, openAs, page }) => {
   const year = new Date().getUTCFullYear() + 1;
   const [thisYear, nextYear] = [String(year), String(year + 1)];
-  const midnight = Date.UTC(year + 1, 0);
+  const midnight = Date.parse(`${nextYear}-01-01T00:00+03:00`);
   await server.people({ username: 'noura' });
   await setClocks(server, page, midnight - 1_800_000);
   await openAs('noura');

@@ -1,6 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { utcDay } from '@/core/time/dates';
 import { useToday } from '@/core/time/whileShown';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
@@ -38,7 +37,7 @@ export function ReleaseCalendar({ items, year, month, loading, change, onOpenAt 
   const [selected, setSelected] = useState<string | null>(null);
   const [collapsed, setCollapsed] = useState<Record<string, boolean>>({});
   const [offered, setOffered] = useState<WatchInviteItem | null>(null);
-  const today = useToday(utcDay);
+  const today = useToday();
   const now = monthOf(today);
   const releases = releasesByDay(items);
   const groups = [...releases].filter(([day]) => !selected || day === selected);

@@ -7,7 +7,6 @@ import { request } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { useLatest } from '@/core/latest';
-import { utcDay } from '@/core/time/dates';
 import { useToday } from '@/core/time/whileShown';
 import { BarMenu } from '@/design/controls/BarMenu';
 import { BarButton, ShellBar } from '@/design/controls/bars';
@@ -30,7 +29,7 @@ export function WatchDeskScreen() {
   const router = useRouter();
   const insets = useSafeAreaInsets();
   const [chosen, choose] = useState<Month | null>(null);
-  const requested = monthToShow(chosen, monthOf(useToday(utcDay)));
+  const requested = monthToShow(chosen, monthOf(useToday()));
   const [segment, setSegment] = useState<'now' | 'next'>('now');
   const [continueSegment, setContinueSegment] = useState<ContinueSegment>('next');
   const [menuOpen, setMenuOpen] = useState(false);
