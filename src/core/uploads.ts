@@ -15,8 +15,6 @@ export interface UploadAsset {
   requestId?: string;
 }
 
-export type OnProgress = NonNullable<FormCall['onProgress']>;
-
 /** What the app says of a file, as the texts of its form. */
 export interface PhotoFields {
   purpose?: 'avatar' | 'cover';
@@ -42,7 +40,7 @@ const send = (
   parts: FormPart[],
   signal?: AbortSignal,
   headers?: Record<string, string>,
-  onProgress?: OnProgress,
+  onProgress?: FormCall['onProgress'],
 ) =>
   sendForm(ORIGIN + path, parts, {
     headers: { Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID, ...headers },
@@ -82,14 +80,12 @@ export async function uploadImage(
   asset: UploadAsset,
   purpose?: 'avatar' | 'cover',
   signal?: AbortSignal,
-  onProgress?: OnProgress,
 ): Promise<string> {
   const mostPixels = purpose === 'avatar' ? PORTRAIT_PIXELS : undefined;
   const moves = asset.mimeType === 'image/gif';
   const smaller = moves ? null : await ZembNative.compressPhoto(asset.uri, mostPixels);
   const photo = smaller ? file(smaller, 'photo.webp') : file(asset.uri, asset.fileName ?? 'photo.jpg');
-  const parts = [...texts({ purpose } satisfies PhotoFields), photo];
-  const answer = await send('/api/upload', parts, signal, undefined, onProgress);
+  const answer = await send('/api/upload', [...texts({ purpose } satisfies PhotoFields), photo], signal);
   return (await uploadAnswer(answer, 'Could not upload this photo.', 'url')).url;
 }
 
@@ -161,7 +157,7 @@ export async function uploadSealed(
   path: string,
   uri: string,
   signal?: AbortSignal,
-  onProgress?: OnProgress,
+  onProgress?: FormCall['onProgress'],
 ): Promise<string> {
   const answer = await send(path, [file(uri, 'sealed.bin')], signal, undefined, onProgress);
   return (await uploadAnswer(answer, 'Could not send. Please try again.', 'url')).url;
@@ -170,14 +166,12 @@ export async function uploadSealed(
 export async function uploadVideo(
   video: { uri: string; width: number; height: number },
   signal?: AbortSignal,
-  onProgress?: OnProgress,
 ): Promise<string> {
   const size: VideoFields = { width: String(video.width), height: String(video.height) };
   // Its writer waits for minutes without a touch. Once the screen is off, a phone falls asleep over it.
   const letSleep = keepAwake();
   try {
-    const parts = [file(video.uri, 'video.mp4'), ...texts(size)];
-    const answer = await send('/api/videos', parts, signal, undefined, onProgress);
+    const answer = await send('/api/videos', [file(video.uri, 'video.mp4'), ...texts(size)], signal);
     return (await uploadAnswer(answer, 'Could not upload your video.', 'url')).url;
   } finally {
     letSleep();

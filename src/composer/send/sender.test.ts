@@ -17,9 +17,7 @@ import { createUnsentPost } from './unsentPost';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 const uploaded = vi.hoisted(() =>
-  vi.fn(
-    async (file: string | { uri: string }, ..._rest: unknown[]) => `/uploads/${JSON.stringify(file).length}`,
-  ),
+  vi.fn(async (file: string | { uri: string }) => `/uploads/${JSON.stringify(file).length}`),
 );
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
 vi.mock('@/core/uploads', () => ({ uploadImage: uploaded, uploadVoice: uploaded, uploadVideo: uploaded }));
@@ -259,19 +257,6 @@ test.each<[string, string, Partial<PostDraft>]>([
   expect(uploaded).not.toHaveBeenCalled();
   expect(server.calls[1].body).toEqual(server.calls[0].body);
   expect(goBack).toHaveBeenCalledOnce();
-});
-
-test('a video tells how much of it is up', async () => {
-  const { send } = await openComposer('photo', { video });
-  const told: unknown[] = [];
-  const halfUp = async (_file: unknown, ...rest: unknown[]) => {
-    (rest.at(-1) as (share: number) => void)(0.5);
-    told.push(postingStatus.state());
-    return '/uploads/1';
-  };
-  uploaded.mockImplementationOnce(halfUp).mockImplementationOnce(halfUp);
-  await send();
-  expect(told).toMatchObject([{ label: 'Preparing media…' }, { label: 'Preparing media… 50%' }]);
 });
 
 test('what is shared while its draft still looks for a place lies there before it goes out', async () => {

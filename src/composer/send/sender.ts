@@ -55,19 +55,13 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
     const staysOpen = !mayLeave || !(await unsent.isSafe());
     if (!staysOpen) leave();
 
-    // Over a slow line they take minutes. A screen reader is not told of each hundredth.
-    function onProgress(share: number) {
-      const tenths = Math.floor(share * 10);
-      if (!isThread && tenths > 0) pill.update(`Preparing media… ${tenths}0%`);
-    }
-
     let wasOut: boolean | undefined;
     let anyOut = false;
     async function publishOne(part: PostDraft, continues: string | undefined) {
       stopIfAborted(signal);
       if (isThread) composer.show(part.key);
       const onUploaded = () => !isThread && staysOpen && isMediaPost(part) && pill.update('Finalizing…');
-      const answer = await unsent.send({ ...terms, continues }, part, { signal, onProgress, onUploaded });
+      const answer = await unsent.send({ ...terms, continues }, part, { signal, onUploaded });
       wasOut = answer.wasOut;
       return answer.postId;
     }

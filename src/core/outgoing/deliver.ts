@@ -3,7 +3,7 @@ import { request } from '../api';
 import { ApiError } from '../failure';
 import { wait } from '../time/wait';
 import { within } from '../time/within';
-import { type OnProgress, sendFile, uploadImage, uploadVideo, uploadVoice } from '../uploads';
+import { sendFile, uploadImage, uploadVideo, uploadVoice } from '../uploads';
 import { type Arrival, KEY_HEADER, NO_FILE, SENT, TRY_HEADER } from './key';
 import type { Media, Outgoing } from './record';
 
@@ -18,22 +18,17 @@ export interface DeliverOptions {
   uploads?: Map<string, string>;
   /** One more of the files is up, for who keeps their addresses over a restart. */
   onFile?(): Promise<void>;
-  /** Told how much of the files is up, from 0 to 1. */
-  onProgress?: OnProgress;
   /** All files are up; only the record itself is still to be sent. */
   onUploaded?(): void;
   /** The words for a refused form when the server has none. */
   otherwise?: string;
 }
 
-function upload({ as, ...file }: Media, signal?: AbortSignal, onProgress?: OnProgress): Promise<string> {
+function upload({ as, ...file }: Media, signal?: AbortSignal): Promise<string> {
   if (as === 'voice') return uploadVoice(file.uri, file.durationMs ?? 0, signal);
-  if (as === 'video') return uploadVideo({ width: 0, height: 0, ...file }, signal, onProgress);
-  return uploadImage(file, undefined, signal, onProgress);
+  if (as === 'video') return uploadVideo({ width: 0, height: 0, ...file }, signal);
+  return uploadImage(file, undefined, signal);
 }
-
-/** How long files take to go up, by that of a photo. */
-const timeOf = (...media: Media[]) => media.reduce((sum, { as }) => sum + (as === 'video' ? 20 : 1), 0);
 
 /** A copy in which every address of the map is replaced, however deep it lies. */
 export const readdressed = <Value>(value: Value, addresses: ReadonlyMap<string, string>): Value =>
@@ -44,18 +39,16 @@ export const readdressed = <Value>(value: Value, addresses: ReadonlyMap<string, 
 /** Sends something once, its files first. The server makes one thing of all that comes under one key. */
 export async function deliver<Answer = unknown>(
   parcel: Parcel,
-  { signal, uploads = new Map(), onFile, onProgress, onUploaded, otherwise }: DeliverOptions = {},
+  { signal, uploads = new Map(), onFile, onUploaded, otherwise }: DeliverOptions = {},
 ): Promise<Answer> {
   const { key, path, body, media = [], file, attempt } = parcel;
   const headers = { [KEY_HEADER]: key, ...(attempt && { [TRY_HEADER]: attempt }) };
   if (file) return sendFile<Answer>(path, file, body, { headers, signal, otherwise });
   const missing = media.filter(({ uri }) => !uploads.has(uri));
   // One by one: where the line breaks after minutes, most of them are up, and what is read meanwhile has room beside it.
-  for (const [place, each] of missing.entries()) {
+  for (const each of missing) {
     stopIfAborted(signal);
-    const before = timeOf(...missing.slice(0, place));
-    const tell = (share: number) => onProgress?.((before + share * timeOf(each)) / timeOf(...missing));
-    uploads.set(each.uri, await upload(each, signal, onProgress && tell));
+    uploads.set(each.uri, await upload(each, signal));
     await onFile?.();
   }
   stopIfAborted(signal);
