@@ -1,6 +1,5 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { type RefObject, useCallback, useEffect, useRef } from 'react';
-import { onWritten } from '@/core/posting/postEvents';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import type { ListRef } from '@/design/controls/List';
 import type { FeedState } from './feed/useFeed';
@@ -33,19 +32,6 @@ export function useReturns(
       list.current?.scrollToOffset({ offset: 0, animated: false });
       router.setParams({ q: undefined });
     }, [q, setQuery, router, list]),
-  );
-
-  useEffect(
-    () =>
-      onWritten(() =>
-        setQuery((held) => {
-          if (held.text === '' && held.type === '') return held;
-          // The search would hide the new post from its writer.
-          left.current = undefined;
-          return { ...held, text: '', type: '' };
-        }),
-      ),
-    [setQuery],
   );
 
   const before = useRef(rows);

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import type { Route } from '@playwright/test';
 import { test as base, boxOf, comeBack, expect, PASSWORD, type Page, publish, signIn } from '../app';
-import { caption, compose, demoPhoto, feedOf, pickFiles, shareAndWait } from '../sharing/composer';
+import { compose, demoPhoto, feedOf, pickFiles, shareAndWait } from '../sharing/composer';
 
 type Friend = Pick<Page, 'request'>;
 
@@ -300,10 +300,7 @@ test('the sleep tile waits until the server has said whether the reader sleeps',
   await expect(page.getByRole('button', { name: 'Wake up' })).toBeEnabled();
 });
 
-test('a tag is searched from the inbox too, and what is then written ends the search', async ({
-  sami,
-  openAs,
-}) => {
+test('a tag is searched from the inbox too', async ({ sami, openAs }) => {
   const answered = await publish(sami, { body: 'Beans again #coffee' });
   const page = await openAs('noura');
   await page.request.post(`/api/mobile/posts/${answered}/comments`, { data: { body: 'Finally' } });
@@ -313,12 +310,6 @@ test('a tag is searched from the inbox too, and what is then written ends the se
   await page.getByRole('link', { name: '#coffee' }).click();
   await expect(page.getByRole('search')).toContainText('#coffee');
   await expect(page.getByText('Beans again')).toBeVisible();
-
-  await compose(page, 'Zemba');
-  await caption(page).fill('Tea for me');
-  await shareAndWait(page);
-  await expect(page.getByText('Tea for me')).toBeVisible();
-  await expect(page.getByRole('search')).not.toContainText('#coffee');
 });
 
 test('a lost answer neither wakes a sleeper nor keeps a deleted post, and a late call sends nobody back to bed', async ({

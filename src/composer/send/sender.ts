@@ -3,7 +3,7 @@ import { stopIfAborted } from '@/core/abort';
 import { accountScope } from '@/core/account';
 import { playPostShared } from '@/core/audio/sounds';
 import { failureMessage } from '@/core/failure';
-import { announcePosted, announceWritten } from '@/core/posting/postEvents';
+import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { ask } from '@/design/controls/alert';
 import { copy } from '@/design/readersLanguage';
@@ -33,7 +33,6 @@ export function createSender(composer: Composer, unsent: UnsentPost, goBack: () 
   function leave(): void {
     if (!isOpen) return;
     isOpen = false;
-    if (!composer.continues) announceWritten();
     goBack();
   }
 

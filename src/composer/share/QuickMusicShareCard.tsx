@@ -8,7 +8,7 @@ import { useFeatureFlags } from '@/core/data/features';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { sendingKey } from '@/core/outgoing/key';
-import { announcePosted, announceWritten } from '@/core/posting/postEvents';
+import { announcePosted } from '@/core/posting/postEvents';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { useSession } from '@/core/session';
 import { useGoBack } from '@/core/shell/goBack';
@@ -144,7 +144,6 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
       playPostShared();
       pill.markSent();
       announcePosted();
-      announceWritten();
       if (wanted()) goBack();
     }
     return run(publish, { fallback });
