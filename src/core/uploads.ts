@@ -1,5 +1,5 @@
 import { sendForm } from '@/platform/network/http';
-import type { FormCall, FormPart, HttpAnswer } from '@/platform/network/httpTypes';
+import type { FormPart, HttpAnswer } from '@/platform/network/httpTypes';
 import { keepAwake } from '@/platform/system/keepAwake';
 import { ZembNative } from '@/platform/zembNative';
 import { CLIENT_ID } from './api';
@@ -35,17 +35,10 @@ const texts = (fields: object): FormPart[] =>
 const file = (uri: string, fileName: string): FormPart => ({ name: 'file', uri, fileName });
 
 /** Uploads run as long as they take, are sent once and never end the sign-in. */
-const send = (
-  path: string,
-  parts: FormPart[],
-  signal?: AbortSignal,
-  headers?: Record<string, string>,
-  onProgress?: FormCall['onProgress'],
-) =>
+const send = (path: string, parts: FormPart[], signal?: AbortSignal, headers?: Record<string, string>) =>
   sendForm(ORIGIN + path, parts, {
     headers: { Origin: ORIGIN, 'X-Zemb-Client': CLIENT_ID, ...headers },
     signal,
-    onProgress,
   });
 
 /** The answer's body when it holds what the upload needs, else the failure to show. */
@@ -153,13 +146,8 @@ export async function sendStickerIdea(
 }
 
 /** Stores the encrypted file of a message; gives its address. */
-export async function uploadSealed(
-  path: string,
-  uri: string,
-  signal?: AbortSignal,
-  onProgress?: FormCall['onProgress'],
-): Promise<string> {
-  const answer = await send(path, [file(uri, 'sealed.bin')], signal, undefined, onProgress);
+export async function uploadSealed(path: string, uri: string, signal?: AbortSignal): Promise<string> {
+  const answer = await send(path, [file(uri, 'sealed.bin')], signal);
   return (await uploadAnswer(answer, 'Could not send. Please try again.', 'url')).url;
 }
 

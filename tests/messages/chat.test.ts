@@ -300,7 +300,6 @@ test.describe('at a computer', () => {
     await button(noura, 'Send').click();
     const progress = noura.getByRole('progressbar', { name: 'Sending photo' });
     await expect(progress).toHaveCount(2);
-    await expect(progress.first()).toHaveAttribute('aria-valuenow', /^[1-9]/);
     await expect(button(omar, 'عرض الصورة')).toHaveCount(2);
     await expect(progress).toHaveCount(0);
 

@@ -6,15 +6,15 @@ import { useZuiTheme } from '@/design/theme';
 import { Picture } from '@/platform/pictures/picture';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
-import { useFileProgress, useMessagesOnTheirWay } from '../state/outgoingMessages';
+import { useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { MAX_PHOTOS } from './attachedPhotos';
 import type { ChatComposer } from './chatComposer';
 
-/** The photos that go with the next send, and how far each is once they go. */
+/** The photos that go with the next send, or are on their way. */
 export function PhotoStrip({ composer }: { composer: ChatComposer }) {
   const { token } = useZuiTheme();
+  const { copy } = useCopy();
   const { photos } = composer.store.use();
-  const progress = useFileProgress();
   const onTheirWay = useMessagesOnTheirWay(composer.userId, composer.chat.id);
   const isSending = (key?: string) => onTheirWay.some((each) => each.key === key && each.state === 'sending');
   if (photos.length === 0) return null;
@@ -28,7 +28,16 @@ export function PhotoStrip({ composer }: { composer: ChatComposer }) {
       {photos.map(({ id, uri, key }) => (
         <View key={id}>
           <Picture uncached uri={uri} fit="cover" style={styles.tile} />
-          {key && isSending(key) && <Progress share={progress[key]} />}
+          {key && isSending(key) && (
+            <View
+              accessible
+              role="progressbar"
+              aria-label={copy('Sending photo', 'جاري إرسال الصورة')}
+              style={[styles.tile, styles.sending]}
+            >
+              <Spinner color="#FFFFFF" aria-hidden />
+            </View>
+          )}
           <TapSubject value={id}>
             <Tap
               role="button"
@@ -56,44 +65,11 @@ export function PhotoStrip({ composer }: { composer: ChatComposer }) {
   );
 }
 
-/** Without a number it is still being made ready, or waits for its turn. */
-function Progress({ share }: { share?: number }) {
-  const { copy } = useCopy();
-  const percent = share === undefined ? undefined : Math.round(100 * share);
-  return (
-    <View
-      accessible
-      role="progressbar"
-      aria-label={copy('Sending photo', 'جاري إرسال الصورة')}
-      aria-valuemin={0}
-      aria-valuemax={100}
-      aria-valuenow={percent}
-      style={[styles.tile, styles.sending]}
-    >
-      {percent === undefined ? (
-        <Spinner color="#FFFFFF" aria-hidden style={styles.spinner} />
-      ) : (
-        <View style={styles.track}>
-          <View style={[styles.sent, { width: `${percent}%` }]} />
-        </View>
-      )}
-    </View>
-  );
-}
-
 const centred = { alignItems: 'center', justifyContent: 'center' } as const;
 const styles = StyleSheet.create({
   strip: { gap: 8 },
   tile: { width: 60, height: 60, borderRadius: 12 },
-  sending: {
-    position: 'absolute',
-    justifyContent: 'flex-end',
-    padding: 7,
-    backgroundColor: 'rgba(0, 0, 0, 0.4)',
-  },
-  spinner: { flex: 1 },
-  track: { height: 5, borderRadius: 3, overflow: 'hidden', backgroundColor: 'rgba(255, 255, 255, 0.4)' },
-  sent: { height: 5, borderRadius: 3, backgroundColor: '#FFFFFF' },
+  sending: { ...centred, position: 'absolute', backgroundColor: 'rgba(0, 0, 0, 0.4)' },
   add: { ...centred, borderWidth: 1 },
   remove: {
     ...centred,

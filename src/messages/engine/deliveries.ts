@@ -13,8 +13,6 @@ export interface Attempt {
   isCorrected?: boolean;
   /** Fires when its sender takes the message back: no file goes on, and what is not on its way yet does not leave. */
   signal?: AbortSignal;
-  /** Hears how much of the file has gone out, from 0 to 1. */
-  onProgress?(share: number): void;
 }
 
 /** Seals messages for all who are to read them, and sees to it that each arrives once. */

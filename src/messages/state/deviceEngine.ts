@@ -98,7 +98,7 @@ export function openEngine({ userId, origin, folder, closed, onPinState }: Openi
     async upload(path, content, attempt) {
       const uri = await scratchFile(content, 'application/octet-stream');
       try {
-        return await uploadSealed(path, uri, attempt?.signal ?? closed, attempt?.onProgress);
+        return await uploadSealed(path, uri, attempt?.signal ?? closed);
       } finally {
         dropScratchFile(uri);
       }

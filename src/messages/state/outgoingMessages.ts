@@ -1,5 +1,4 @@
 import { createOutgoing, type OnItsWay, type Outgoing, type SendOptions } from '@/core/outgoing/outgoing';
-import { createStore } from '@/core/store';
 import { createEvent } from '@/platform/event';
 import { dropScratchFile, scratchFile } from '@/platform/storage/scratch';
 import { randomUuid } from '@/platform/system/random';
@@ -44,16 +43,6 @@ const stopped = new Map<string, { key: string; failure: unknown }>();
 
 const delivered = createEvent<[message: SentMessage]>();
 
-/** How much of each message's file has gone out, from 0 to 1, by the message's key. */
-const progress = createStore<Record<string, number>>({});
-
-export const useFileProgress = progress.use;
-
-function noteProgress(key: string, share?: number): void {
-  const { [key]: _, ...others } = progress.get();
-  progress.set(share === undefined ? others : { ...others, [key]: share });
-}
-
 async function sendWritten(place: string, written: Written, attempt: Attempt) {
   const { senderId, kind, body, data, replyTo, edits, file, sticker, forwards } = written;
   if (edits) return MessageCrypto.editText(place, edits, body, replyTo ?? null);
@@ -88,13 +77,10 @@ export const outgoingMessages = createOutgoing<Written>('messages', {
     const stop = stopped.get(place);
     if (draft.inBatch && stop && stop.key !== key) throw stop.failure;
     try {
-      const onProgress = (share: number) => noteProgress(key, share);
-      await sendWritten(place, draft, { id: key, isCorrected, signal, onProgress });
+      await sendWritten(place, draft, { id: key, isCorrected, signal });
     } catch (failure) {
       if (draft.inBatch && !signal.aborted) stopped.set(place, { key, failure });
       throw failure;
-    } finally {
-      noteProgress(key);
     }
     if (stop?.key === key) stopped.delete(place);
     if (!signal.aborted) delivered.tell({ key, place, draft });

@@ -20,8 +20,8 @@ const textOf = (body: Blob) =>
  * Every call goes through the older request object. The phone's `fetch` hands over an answer that broke off as if it
  * were whole, and would hold a whole video in memory where this streams it from the disk.
  */
-function exchange(url: string, call: HttpCall & FormCall, body?: string | FormData): Promise<HttpFileAnswer> {
-  const { method = 'GET', headers, signal, withoutCookies, cache, onProgress } = call;
+function exchange(url: string, call: HttpCall, body?: string | FormData): Promise<HttpFileAnswer> {
+  const { method = 'GET', headers, signal, withoutCookies, cache } = call;
   return new Promise((resolve, reject) => {
     if (signal?.aborted) return reject(failure(signal));
     const request = new XMLHttpRequest();
@@ -46,8 +46,6 @@ function exchange(url: string, call: HttpCall & FormCall, body?: string | FormDa
     request.onabort = fail;
     request.onloadend = () => signal?.removeEventListener('abort', abort);
     signal?.addEventListener('abort', abort);
-    if (onProgress)
-      request.upload.onprogress = ({ loaded, total }) => total > 0 && onProgress(loaded / total);
     request.open(method, url);
     request.responseType = 'blob';
     request.withCredentials = !withoutCookies;

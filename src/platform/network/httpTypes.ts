@@ -12,10 +12,7 @@ export interface HttpCall {
   redirect?: 'error';
 }
 
-export interface FormCall extends Pick<HttpCall, 'headers' | 'signal'> {
-  /** Hears which part of the form has gone out, from 0 to 1. */
-  onProgress?(share: number): void;
-}
+export type FormCall = Pick<HttpCall, 'headers' | 'signal'>;
 
 export interface HttpAnswer {
   /** Whether the status is one of success, 200 to 299. */
