@@ -28,7 +28,7 @@ async function demo(house: House, ids: DemoIds) {
   const table = await house.store.get<{ id: string }>(
     sql`SELECT id FROM arcadeTable WHERE hostId = ${ids.maya_rose} AND status = 'lobby'`,
   );
-  for (const conversation of demoConversations(signPostCard(house, post!), table!.id))
+  for (const conversation of demoConversations(signPostCard(house, post!, 'author'), table!.id))
     await writeConversation(house, conversation);
 }
 

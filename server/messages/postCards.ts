@@ -8,12 +8,18 @@ import { read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { isSameSecret } from '../base/viewer';
+import { hiddenFrom } from '../people/blocks';
+import { isForAllFriends, visibleTo } from '../timeline/access';
 import { postIsGone } from '../timeline/posts';
 
 type Unsigned = Omit<PostCardData, 'sig' | 'username'> & { username?: string | null };
 
+/** Its author may send a post to anybody. What a friend passes on reaches others for as long as it is for all friends. */
+type Sender = 'author' | 'friend';
+const SIGNED_AS: Record<Sender, string> = { author: 'post card', friend: 'passed on' };
+
 /** Readers cut every field to these lengths before they ask, so the cut values are what is signed. */
-export function signPostCard({ secret }: House, post: Unsigned): PostCardData {
+export function signPostCard({ secret }: House, post: Unsigned, sender: Sender): PostCardData {
   const card = {
     postId: post.postId.slice(0, 80),
     authorId: post.authorId.slice(0, 80),
@@ -25,7 +31,7 @@ export function signPostCard({ secret }: House, post: Unsigned): PostCardData {
   return {
     ...card,
     sig: createHmac('sha256', secret)
-      .update(JSON.stringify(['post card', card]))
+      .update(JSON.stringify([SIGNED_AS[sender], card]))
       .digest('base64url'),
   };
 }
@@ -43,10 +49,14 @@ const cardShape = schemaOf<PostCardData>()(
 );
 
 export function postCardRoutes(app: FastifyInstance, house: House) {
-  app.post('/api/mobile/posts/rezemb-card', async (request) => {
-    const card = read(cardShape, request.body);
-    const genuine = isSameSecret(card.sig, signPostCard(house, card).sig);
-    const stands = sql`SELECT 1 FROM post WHERE id = ${card.postId} AND deletedAt IS NULL`;
+  app.post('/api/mobile/posts/rezemb-card', async ({ viewer, body }) => {
+    const card = read(cardShape, body);
+    const isSentBy = (sender: Sender) => isSameSecret(card.sig, signPostCard(house, card, sender).sig);
+    const isPassedOn = isSentBy('friend');
+    const genuine = isPassedOn || isSentBy('author');
+    const stands = sql`SELECT 1 FROM post
+      WHERE post.id = ${card.postId} AND deletedAt IS NULL AND authorId NOT IN ${hiddenFrom(viewer.id)}
+        AND (${!isPassedOn} OR ${isForAllFriends(sql`post`)} OR ${visibleTo(viewer)})`;
     if (genuine && !(await house.store.get(stands))) throw postIsGone();
     return { genuine };
   });

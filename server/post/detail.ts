@@ -77,14 +77,15 @@ export function routes(app: FastifyInstance, house: House) {
       sql`SELECT id FROM post WHERE ${ownRezembOf(viewer, post.id)}`,
     );
     if (!canSharePost(post, viewer.id) || post.rezembOf) return { rezembId: own?.id, canShare: false };
-    const card = signPostCard(house, {
+    const unsigned = {
       postId: post.id,
       authorId: row.authorId,
       name: post.displayName || post.name || '',
       username: post.username,
       text: post.body || post.targetTitle || '',
       createdAt: post.createdAt,
-    });
+    };
+    const card = signPostCard(house, unsigned, row.authorId === viewer.id ? 'author' : 'friend');
     return { card, rezembId: own?.id, canShare: true };
   });
 

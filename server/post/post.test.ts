@@ -328,8 +328,21 @@ test('a card is signed only for what may be passed on, and a re-post stays among
   );
   await done('friend', `DELETE ${post}/rezemb`);
   expect((await done('friend', `GET ${post}/rezemb`)).rezembId).toBeUndefined();
+  const { card: own } = await done('author', `GET ${post}/rezemb`);
+  const checks = [
+    [who.stranger, card],
+    [who.author, card],
+    [who.stranger, own],
+  ] as const;
+  const checked = () =>
+    Promise.all(
+      checks.map(async ([{ call }, sent]) => (await call('POST /api/mobile/posts/rezemb-card', sent)).status),
+    );
+  expect(await checked()).toEqual([200, 200, 200]);
+  await done('author', `PATCH ${post}`, { audience: 'lock' });
+  expect(await checked()).toEqual([404, 200, 200]);
   await done('author', `DELETE ${post}`);
-  expect((await who.stranger.call('POST /api/mobile/posts/rezemb-card', card)).status).toBe(404);
+  expect(await checked()).toEqual([404, 404, 404]);
 
   const forOne = await publish({ audience: 'lock', recipientIds: [who.friend.id] });
   expect(await done('friend', `GET ${forOne}/rezemb`)).toEqual({ canShare: false });

@@ -66,6 +66,10 @@ export const originalOf = (post: Sql) => sql`coalesce(${post}.rezembOf, ${post}.
 const isHidden = (post: Sql) => sql`(${post}.hidden OR ${post}.id != ${post}.chainId
   AND (SELECT first.hidden FROM post AS first WHERE first.id = ${post}.chainId))`;
 
+/** Whether a post stands and is for all friends of its author, who may then pass it on. */
+export const isForAllFriends = (post: Sql) =>
+  sql`(${post}.deletedAt IS NULL AND NOT ${isHidden(post)} AND ${post}.audience IN ('friends', 'everyone'))`;
+
 /** Whether somebody belongs to the `audience` that the `authorId` of a table's row chose. */
 export function inAudience({ id, gender, isPrime }: Reader, table: Sql, isRecipient: Sql): Sql {
   const isFriend = sql`EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = ${table}.authorId)`;
@@ -98,8 +102,7 @@ export function visibleTo(viewer: Reader): Sql {
   // A re-post shows its original's words, so it stands while whoever made it may read them, and goes beyond friends only
   // where they go themselves. Its maker then keeps it, to narrow it or take it back.
   const originalStands = sql`(${originalOf(sql`post`)} IS NULL OR EXISTS (SELECT 1 FROM post AS original
-    WHERE original.id = ${originalOf(sql`post`)} AND original.deletedAt IS NULL AND NOT ${isHidden(sql`original`)}
-      AND original.audience IN ('friends', 'everyone') AND original.authorId NOT IN ${unseen}
+    WHERE original.id = ${originalOf(sql`post`)} AND ${isForAllFriends(sql`original`)} AND original.authorId NOT IN ${unseen}
       AND NOT ${blockedBetween(sql`original.authorId`, sql`post.authorId`)}
       AND (${isForAll(sql`original`)} OR (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)})
         AND EXISTS (SELECT 1 FROM friendship WHERE userId = original.authorId AND friendId = post.authorId))))`;
