@@ -232,7 +232,7 @@ test.describe('Water Tower', () => {
     await expect(button(oracle, /^Tap to see your role/)).toBeVisible();
   });
 
-  test('by day the town whispers, votes and shoots', async ({ onlineTable }) => {
+  test('by day the town whispers, votes and shoots', async ({ onlineTable, server }) => {
     const table = await onlineTable({ game: 'watertower', players: ['teller', ...TOWN], until: 'day' });
     await townOf(table, ROLES);
     const teller = await table.open('teller');
@@ -240,7 +240,11 @@ test.describe('Water Tower', () => {
     const marksman = await table.open('maya');
 
     await teller.getByRole('button', { name: 'Lina', exact: true }).click();
-    for (const name of ['Table chat', 'Storyteller']) await button(teller, name).click();
+    const question = { channel: 'storyteller', body: 'Am I poisoned?' };
+    await server.callAs('noura', `arcade/rooms/${table.id}/messages`, question);
+    await expect(button(teller, 'Table chat')).toHaveAccessibleDescription('Something is new');
+    await button(teller, 'Table chat').click();
+    await expect(teller.getByText('Am I poisoned?')).toBeVisible();
     await expect(teller.getByText('To Lina')).toBeVisible();
     await button(teller, 'Close').click();
     await choose(oracle, 'Maya', 'Whisper with');

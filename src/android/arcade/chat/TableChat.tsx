@@ -9,23 +9,29 @@ import { useZuiTheme } from '@/design/theme';
 import { useGuard } from '@/platform/window/guard';
 import { boothGuest } from '../social/channels';
 import { phaseTitle, townAt } from '../social/phases';
-import { type ArcadeRoom, isNight, seatName } from '../table/room';
+import { type ArcadeRoom, isNight, seatName, type TableChatChannel } from '../table/room';
 import { Banner, Choices, Countdown, IconButton, useArcadeCopy } from '../ui';
 import { QUICK_REACTIONS, TABLE_CHAT_CHANNELS } from './channels';
 import { Messages } from './Messages';
 import { Saying } from './Saying';
 import { useTableChat } from './useTableChat';
 
+interface TableChatProps {
+  table: ArcadeRoom;
+  firstTab: TableChatChannel;
+  close(): void;
+}
+
 /** The talk at one online table, over the whole screen. Only what waits in its field outlives one opening. */
-export function TableChat({ table, close }: { table: ArcadeRoom; close(): void }) {
+export function TableChat({ table, firstTab, close }: TableChatProps) {
   const { ar, copy, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const chat = useTableChat(table);
+  const chat = useTableChat(table, firstTab);
   const isPrivate = chat.channel !== 'town';
   const hearer = chat.channel === 'storyteller' ? boothGuest(table) : null;
-  // On another tab its writer would write to the wrong readers.
+  // On another tab its writer would write to the wrong readers. The Storyteller's phone shows every secret anyway.
   const hide = useLatest(() => {
-    if (isPrivate) close();
+    if (isPrivate && table.mySeat !== -1) close();
   });
   // Whoever comes back to the phone does so in front of others, and from in here nobody sees the day break.
   useWhenLeft(hide);

@@ -38,9 +38,9 @@ const unsaid = createOutgoing<string, Said>('table-talk', {
   send: ({ key, path, body, attempt = '' }) => say(path, body, { [KEY_HEADER]: key, [TRY_HEADER]: attempt }),
 });
 
-export function useTableChat(table: ArcadeRoom) {
+export function useTableChat(table: ArcadeRoom, firstTab: TableChatChannel) {
   const { copy } = useArcadeCopy();
-  const [tab, setTab] = useState<TableChatChannel>('town');
+  const [tab, setTab] = useState(firstTab);
   const [messages, setMessages] = useState<TableChatMessage[] | null>(null);
   const [banner, setBanner] = useState<string | null>(null);
   const { userId } = useSession();

@@ -7,7 +7,7 @@ import { useNews } from '@/core/news/useNews';
 import { useSession } from '@/core/session';
 import { useAfter } from '@/core/time/debounce';
 import { useCalls } from '@/core/wanted';
-import { type ArcadeRoom, roomPath, type TableChatMessage } from '../table/room';
+import { type ArcadeRoom, roomPath, type TableChatChannel, type TableChatMessage } from '../table/room';
 import { offeredChannels } from './channels';
 
 const SHOWN_FOR = 6000;
@@ -28,7 +28,7 @@ const metBy = storedPer<string[]>((userId) => `zemb.arcade.talk.v1.${userId}`, {
 export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
   const calls = useCalls();
   const met = metBy(useSession().userId ?? '');
-  const [isNew, setNew] = useState(false);
+  const [unread, setUnread] = useState<TableChatMessage[]>([]);
   const [latest, setLatest] = useState<TableChatMessage | null>(null);
   /** Since the first look: what was said earlier is marked, but not told any more. */
   const told = useRef<string[]>(undefined);
@@ -52,16 +52,15 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
     told.current ??= ids;
     const known = await met.load();
     if (!wanted()) return;
-    const unmet = ids.filter((id) => !known.includes(id));
+    const unmet = last.filter(({ id }) => !known.includes(id));
     if (reads && unmet.length) {
       // A long talk at this table must not push out what was read at the others.
       const passed = [...ids, ...told.current];
       void met.update((held) => [...ids, ...held.filter((id) => !passed.includes(id))].slice(0, REMEMBERED));
     }
-    setNew(!reads && unmet.length > 0);
+    setUnread(reads ? [] : unmet);
     // Secrets are only marked: others may be looking at the phone.
-    const untold = unmet.filter((id) => !told.current?.includes(id));
-    const fresh = last.find(({ id, channel }) => channel === 'town' && untold.includes(id));
+    const fresh = unmet.find(({ id, channel }) => channel === 'town' && !told.current?.includes(id));
     setLatest((held) => (reads ? null : (fresh ?? held)));
     told.current = ids;
   });
@@ -78,5 +77,8 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
     wasOpen.current = chatOpen;
   }, [id, chatOpen, look]);
 
-  return { isNew, latest };
+  // On the other tab a question would pass for read. Players' secrets do not open by themselves.
+  const isAsked = table?.mySeat === -1 && unread.some(({ channel }) => channel === 'storyteller');
+  const firstTab: TableChatChannel = isAsked ? 'storyteller' : 'town';
+  return { isNew: unread.length > 0, latest, firstTab };
 }

@@ -134,7 +134,9 @@ export function TableScreen({ source }: { source: TableSource }) {
         </ArcadePage>
       )}
       {mayChat && <Overheard message={talk.latest} open={() => setChatting(true)} />}
-      {table && chatting && <TableChat table={table} close={() => setChatting(false)} />}
+      {table && chatting && (
+        <TableChat table={table} firstTab={talk.firstTab} close={() => setChatting(false)} />
+      )}
       {table && nudged && (
         <NudgeDialog
           roomId={table.id}
