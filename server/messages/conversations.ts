@@ -60,12 +60,13 @@ export interface Membership {
   changes: number;
   createdAt: string;
   pinned: number;
-  listed: number;
   readUpTo: string;
   clearedUpTo: string;
   /** The other one is no friend, and has not been answered: they learn of no reading, no screenshot and no visit. */
   isStranger: number;
   blocked: number;
+  /** This member has a message there, be it hidden from the list. */
+  hasMessages: number;
 }
 
 /** Whether a member, given as a table, has `otherId` before them without having let them in. */
@@ -76,7 +77,8 @@ export const facesStranger = (member: Sql, otherId: Sql | string) =>
 /** Every `Membership` of one person. */
 export const membershipsOf = (userId: string) => sql`(
   SELECT own.*, ${blockedBetween(userId, sql`own.otherId`)} AS blocked,
-    ${facesStranger(sql`own`, sql`own.otherId`)} AS isStranger
+    ${facesStranger(sql`own`, sql`own.otherId`)} AS isStranger,
+    EXISTS (SELECT 1 FROM message WHERE conversationId = own.id AND message.createdAt > own.clearedUpTo) AS hasMessages
   FROM (
     SELECT id, userId, iif(oneId = userId, otherId, oneId) AS otherId, name, pinnedMessageId, changes, createdAt,
       accepted, pinned, listed, readUpTo, clearedUpTo
@@ -96,12 +98,12 @@ export function requireUnblocked({ blocked }: Membership): void {
 
 export const ownRow = ({ id, userId }: Membership) => sql`conversationId = ${id} AND userId = ${userId}`;
 
-/** A conversation with a stranger arrives as a request; an empty one is in no list. */
-export const isRequest = ({ isStranger, listed }: Membership): boolean => !!isStranger && !!listed;
+/** A conversation with a stranger arrives as a request; an empty one is none. */
+export const isRequest = ({ isStranger, hasMessages }: Membership): boolean => !!isStranger && !!hasMessages;
 
 /** Those who have written to somebody and were not let in. Until then they learn nothing of what is done about them. */
 export const askersOf = (userId: string) =>
-  sql`(SELECT otherId FROM ${membershipsOf(userId)} WHERE isStranger AND listed)`;
+  sql`(SELECT otherId FROM ${membershipsOf(userId)} WHERE isStranger AND hasMessages)`;
 
 export const isAskedBy = async (store: Store, userId: string, otherId: string): Promise<boolean> =>
   !!(await store.get(sql`SELECT 1 WHERE ${otherId} IN ${askersOf(userId)}`));
@@ -147,8 +149,7 @@ export const openDirect = (store: Store, userId: string, withId: string): Promis
 /** A group of just these people that one of them has hidden. */
 const hiddenGroup = (store: Store, userId: string, memberIds: string[]) =>
   store.get<{ id: string }>(sql`SELECT id FROM ${membershipsOf(userId)} AS own
-    WHERE otherId IS NULL AND NOT listed
-      AND EXISTS (SELECT 1 FROM message WHERE conversationId = own.id AND message.createdAt > clearedUpTo)
+    WHERE otherId IS NULL AND NOT listed AND hasMessages
       AND (SELECT json_group_array(userId) FROM (SELECT userId FROM conversationMember
         WHERE conversationId = own.id ORDER BY userId)) = ${JSON.stringify(memberIds.toSorted())}`);
 

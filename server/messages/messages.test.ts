@@ -432,6 +432,9 @@ test('a request betrays no reading, screenshot or visit until it is accepted; a 
     return [notifications, seers];
   };
   expect(await visits('first')).toEqual([[], []]);
+  await act(ben, id, { action: 'hide' });
+  expect(await visits('hidden')).toEqual([[], []]);
+  expect(await ben.thread(id)).toMatchObject({ isRequest: true });
 
   await act(ben, id, { action: 'accept_request' });
   expect(await visits('second')).toMatchObject([[{ type: 'profile_visit' }], [{ userId: ben.userId }]]);
