@@ -101,9 +101,13 @@ test('a refusal shows over the room that is read again and again, until an actio
   server.answers[`GET ${TABLE}`] = { status: 404, body: { error: 'There is no such table.' } };
   await table.read();
   expect(table.held.get().error).toBe('There is no such table.');
+  expect(table.held.get().table).toEqual(room(8));
+  server.answers[`GET ${TABLE}`] = { status: 403, body: { error: 'It has begun.' } };
+  await table.read();
+  expect(table.held.get()).toMatchObject({ table: null, error: 'It has begun.' });
   server.answers[`GET ${TABLE}`] = { body: { room: room(9) } };
   await table.read();
-  expect(table.held.get().error).toBeNull();
+  expect(table.held.get()).toMatchObject({ table: room(9), error: null });
 });
 
 test.each([

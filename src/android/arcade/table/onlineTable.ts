@@ -1,6 +1,6 @@
 // A table on the server as this phone follows it: the newest room seen, and one action at a time.
 import { type RequestOptions, request } from '@/core/api';
-import { failureKind, failureMessage } from '@/core/failure';
+import { failureKind, failureMessage, hasStatus } from '@/core/failure';
 import { KEY_HEADER, sendingKey } from '@/core/outgoing/key';
 import { createStore } from '@/core/store';
 import { noteServerTime } from '@/core/time/serverNow';
@@ -63,6 +63,8 @@ export function onlineTable(id: string) {
     } catch (failure) {
       passingFailure = failureMessage(failure);
       change({ error: passingFailure });
+      // The match has begun without the viewer, whose lobby would go on offering seats.
+      if (hasStatus(failure, 403)) change({ table: null });
     }
   }
 
