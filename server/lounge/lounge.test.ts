@@ -82,9 +82,15 @@ test('what a member may not do is refused', async () => {
   }
   expect((await ada.call(`GET ${LOUNGE}?view=key`)).status).toBe(403);
 
-  await server.app.house.store.run(sql`INSERT INTO block (userId, blockedId) VALUES (${bob.id}, ${ada.id})`);
+  const { store } = server.app.house;
+  const leaders = async () => (await ada.read('view=top')).leaders.length;
+  await store.run(sql`UPDATE user SET isPrivate = 1 WHERE id = ${bob.id}`);
+  expect(await leaders()).toBe(1);
+  await store.run(sql`UPDATE user SET isPrivate = 0 WHERE id = ${bob.id}`);
+  expect(await leaders()).toBe(2);
+  await store.run(sql`INSERT INTO block (userId, blockedId) VALUES (${bob.id}, ${ada.id})`);
   expect(await ada.bodies()).toEqual(['Mine']);
-  expect((await ada.read('view=top')).leaders).toHaveLength(1);
+  expect(await leaders()).toBe(1);
   expect((await ada.act('vote', { id, value: 1 })).status).toBe(404);
 });
 

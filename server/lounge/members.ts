@@ -7,7 +7,7 @@ import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { sessionTokenOf } from '../base/viewer';
-import { hiddenFrom } from '../people/blocks';
+import { isRankedFor } from '../people/ranked';
 import { POINTS, rankOf, type Standing } from './points';
 
 /** The lounge's login belongs to one sign-in of the app, and ends with it. */
@@ -80,7 +80,7 @@ export const logOut = (house: House, request: FastifyRequest) =>
 
 export async function leadersFor(store: Store, member: Member): Promise<Leader[]> {
   const best = await store.all<Standing & { username: string }>(sql`SELECT username, points, isAdmin
-    FROM loungeMember JOIN user ON user.id = userId WHERE NOT restricted AND userId NOT IN ${hiddenFrom(member.id)}
+    FROM loungeMember JOIN user ON user.id = userId WHERE ${isRankedFor(member.id, 'global')}
     ORDER BY points DESC, username LIMIT ${LEADERS}`);
   return best.map((leader) => ({ username: leader.username, points: leader.points, rank: rankOf(leader) }));
 }
