@@ -48,14 +48,14 @@ export const privacy: BothPages = {
 export const questions: BothPages = {
   en: {
     title: 'Frequently asked questions',
-    body: `<h2>Who sees my posts?</h2><p>The audience that you choose for each one. With a private profile, strangers see only what you post to a whole group that they belong to: “Girls only · Public”, “Men only · Public” or “Zemb Primes”.</p>
+    body: `<h2>Who sees my posts?</h2><p>The audience that you choose for each one. What is for all your friends they can share with theirs, unless you switch off “Allow friends to share my posts”. Apart from that, with a private profile strangers see only what you post to a whole group that they belong to: “Girls only · Public”, “Men only · Public” or “Zemb Primes”.</p>
       <h2>Can Zemb read my messages?</h2><p>Not those in your chats: only your devices and those of the people you write to hold a key. Replies to Poofs and what is written at a game table are not locked like that.</p>
       <h2>I forgot my Message PIN.</h2><p>Nobody can recover it. Devices that are unlocked already go on reading your messages.</p>
       <h2>How do I take my data with me, or leave?</h2><p>Open Settings, then Your data.</p>`,
   },
   ar: {
     title: 'الأسئلة الشائعة',
-    body: `<h2>من يرى منشوراتي؟</h2><p>الجمهور الذي تختاره لكل منشور. ومع الحساب الخاص لا يرى الغرباء إلا ما تنشره لمجموعة كاملة هم منها: «للبنات فقط · عام» أو «للرجال فقط · عام» أو «زمب برايمز».</p>
+    body: `<h2>من يرى منشوراتي؟</h2><p>الجمهور الذي تختاره لكل منشور. وما تنشره لكل أصدقائك يمكنهم مشاركته مع أصدقائهم، ما لم توقف «السماح للأصحاب بمشاركة زمباتي». وفيما عدا ذلك لا يرى الغرباء مع الحساب الخاص إلا ما تنشره لمجموعة كاملة هم منها: «للبنات فقط · عام» أو «للرجال فقط · عام» أو «زمب برايمز».</p>
       <h2>هل يقرأ زمب رسائلي؟</h2><p>لا يقرأ محادثاتك: مفتاحها عند أجهزتك وأجهزة من تكتب إليهم فقط. أما الردود على البوفات وما يُكتب على طاولات اللعب فلا تُقفل هكذا.</p>
       <h2>نسيت رمز الرسائل.</h2><p>لا يستطيع أحد استعادته. الأجهزة المفتوحة من قبل تستمر في قراءة رسائلك.</p>
       <h2>كيف آخذ بياناتي أو أغادر؟</h2><p>افتح الإعدادات ثم «بياناتك».</p>`,
