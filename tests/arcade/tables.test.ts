@@ -79,7 +79,10 @@ test('two people open a table, join by its code, chat, play, and both see the re
   expect(JSON.parse(progress ?? '').games.tictactoe).toMatchObject({ played: 1, wins: 1 });
 });
 
-test('the host arranges the lobby and posts it; a guest sees the table close', async ({ onlineTable }) => {
+test('the host arranges the lobby and posts it; a guest sees the table close', async ({
+  onlineTable,
+  server,
+}) => {
   const table = await onlineTable({ game: 'whist', players: ['noura', 'sami'], lobby: true });
   const [noura, sami] = [await table.open('noura'), await table.open('sami')];
   await press(noura, 'Add bot');
@@ -89,6 +92,12 @@ test('the host arranges the lobby and posts it; a guest sees the table close', a
   await expect(noura.getByText('Sami · Team A')).toBeVisible();
   await press(noura, 'Remove', 'Post to timeline', 'Post');
   await expect(button(noura, 'Posted to timeline')).toBeDisabled();
+  // The page has read the table since.
+  await noura.waitForResponse('**/arcade/rooms/*');
+  const { posts } = await (await noura.request.get('/api/mobile/feed')).json();
+  await noura.request.delete(`/api/mobile/posts/${posts[0].id}`, { headers: { origin: server.origin } });
+  await press(noura, 'Add bot');
+  await expect(button(noura, 'Post to timeline')).toBeEnabled();
   await press(noura, 'Delete table', 'Delete table');
   await expect(noura).toHaveURL('/arcade');
   await expect(sami.getByText('This table was closed.')).toBeVisible();

@@ -166,6 +166,8 @@ function TimelinePost({ table }: { table: ArcadeRoom }) {
   const { copy } = useArcadeCopy();
   const [justPosted, setJustPosted] = useState(false);
   const { busy, error, run } = useAction();
+  // From here on the table tells: its post may be deleted again.
+  if (justPosted && table.postId) setJustPosted(false);
   const posted = justPosted || !!table.postId;
 
   async function post() {
