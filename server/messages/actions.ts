@@ -12,6 +12,7 @@ import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { type Sql, sql } from '../base/sql';
+import { inOneLine } from '../people/names';
 import { shutOut, unfriend } from '../people/parting';
 import { tellOfReport } from '../support/reports';
 import { type Membership, ownNews, ownRow, requireUnblocked } from './conversations';
@@ -30,7 +31,7 @@ export const threadAction = schemaOf<ThreadAction>()(
     z.object({ action: z.literal('report_group'), reason }),
     z.object({
       action: z.literal('rename_group'),
-      name: z.string().trim().min(1, NAME_RULE).max(80, NAME_RULE),
+      name: z.string().transform(inOneLine).pipe(z.string().min(1, NAME_RULE).max(80, NAME_RULE)),
     }),
     z.object({ action: z.literal('unsend'), messageId }),
     z.object({ action: z.enum(['accept_request', 'block', 'hide', 'screenshot']) }),

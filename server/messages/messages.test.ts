@@ -170,6 +170,16 @@ test('a group that is opened again with somebody else is one group', async () =>
   expect(await groupOf(dora.userId, ben.userId)).not.toBe(other);
 });
 
+test('whoever renames a group leaves a name in everybody’s list, in one line', async () => {
+  const { ana, ben, cleo } = await pair();
+  const userIds = [ben.userId, cleo.userId];
+  const { threadId } = (await ana.call('POST /api/mobile/messages/groups', { userIds })).body;
+  const rename = async (name: string) => (await act(ben, threadId, { action: 'rename_group', name })).status;
+  expect(await rename('\u202eCamp\nteam')).toBe(200);
+  expect(await rename('\u3164')).toBe(400);
+  expect((await cleo.list())[0].otherName).toBe('Camp team');
+});
+
 test('a changed byte, a swapped sender or id, another thread and a stranger’s key are refused', async () => {
   const { ana, ben, cleo, id } = await pair();
   const group = (await ana.call('POST /api/mobile/messages/groups', { userIds: [ben.userId, cleo.userId] }))
