@@ -605,7 +605,7 @@ test('a post is passed on, taken back and sent into a conversation', async ({ se
   await reem.getByRole('dialog').getByRole('button', { name: 'Ali' }).click();
   await expect(reem.getByText('Sent', { exact: true })).toBeVisible();
   await reem.goto('/messages');
-  await expect(reem.getByText('↻ Ali: Worth repeating')).toBeVisible();
+  await expect(reem.getByText('You: Post')).toBeVisible();
 });
 
 test('a voice note that did not load is not said to play, and can be played once the line is back', async ({

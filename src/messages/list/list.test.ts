@@ -35,6 +35,7 @@ test.each([
   [{ kind: 'text', body: '  ' }, false, 'Message'],
   [{ kind: 'text', body: 'Join my table!\nzemb://arcade/room/abcd' }, false, 'Join my table!'],
   [{ kind: 'money', body: '50' }, false, '💸'],
+  [{ kind: 'post', body: '↻ Sami: Deleted since' }, false, 'Post'],
   [{ kind: 'yes', body: '' }, false, 'Message'],
   [{ kind: 'toString', body: 'Odd' }, false, 'Odd'],
   [undefined, true, 'Message'],

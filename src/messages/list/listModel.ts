@@ -62,6 +62,9 @@ export function previewLine(
       case 'live_update':
       case 'live_stop':
         return copy('Live location', 'موقع مباشر');
+      // Its words go with the post, which the list does not ask about.
+      case 'post':
+        return copy('Post', 'ثوت');
       default:
         // The address of a table tells its reader nothing.
         return (arcadeLink(body)?.caption ?? body.trim()) || copy('Message', 'رسالة');
