@@ -5,9 +5,10 @@ import { type Pair, sentence } from '@/design/sentence';
 import type { ProfileSectionPage } from '@/profile/profile';
 import { clock, MINUTE } from '../base/clock';
 import { type House, perHouse } from '../base/house';
-import { type Sql, sql } from '../base/sql';
+import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
-import { IS_FOR_OTHERS } from '../timeline/access';
+import type { Viewer } from '../base/viewer';
+import { IS_FOR_OTHERS, visibleTo } from '../timeline/access';
 import type { Person } from './person';
 
 interface DeedKind {
@@ -135,14 +136,21 @@ function everybodysPoints(house: House): Promise<Points> {
   return held.points as Promise<Points>;
 }
 
-/** Strangers see it as it was when the day began, or it would tell them when somebody wakes up and writes to friends. */
+/**
+ * Whoever is left out of what is for a few sees it without that, or it would tell them that there is more; and strangers as
+ * it was when the day began, or it would tell them when somebody wakes up and writes to friends.
+ */
 export async function statsOf(
   house: House,
+  viewer: Viewer,
   { id: userId, isOwn, friendStatus }: Person,
   arabic: boolean,
 ): Promise<ProfileSectionPage> {
   const { store } = house;
-  const isCounted = isOwn || friendStatus === 'friends' ? sql`1` : sql`createdAt < ${utcDay(clock.now())}`;
+  const withheld = await store.all<{ id: string }>(sql`SELECT id FROM post
+    WHERE authorId = ${userId} AND audience NOT IN ('friends', 'everyone') AND NOT ${visibleTo(viewer)}`);
+  const isPast = isOwn || friendStatus === 'friends' ? sql`1` : sql`createdAt < ${utcDay(clock.now())}`;
+  const isCounted = sql`id NOT IN ${anyOf(withheld.map(({ id }) => id))} AND ${isPast}`;
   const own = (deed: DeedType) => sql`FROM (${DEEDS[deed].rows}) WHERE userId = ${userId} AND ${isCounted}`;
   const done = {} as Record<DeedType, number>;
   for (const deed of Object.keys(DEEDS) as DeedType[])

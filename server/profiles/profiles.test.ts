@@ -202,7 +202,7 @@ test('pages of posts have no gap and no repeat, and points follow the deeds', as
   expect(badges[1].earnedAt).toBeUndefined();
 });
 
-test("no stranger learns by somebody's points when they wake up", async () => {
+test("no stranger learns by somebody's points when they wake up, and no friend that there is more for others", async () => {
   const [sleeper, friend, onlooker] = [await someone(), await someone(), await someone()];
   await server.befriend(sleeper.id, friend.id);
   const stats = async (who: Member) => (await look(who, sleeper, '/sections/badges')).rank.points;
@@ -214,6 +214,12 @@ test("no stranger learns by somebody's points when they wake up", async () => {
   expect(await all()).toEqual([4, 4, 3]);
   await toMidnight();
   expect(await all()).toEqual([4, 4, 4]);
+  const recipient = await someone();
+  await server.befriend(sleeper.id, recipient.id);
+  const recipientIds = [recipient.id];
+  await addPost(store(), { authorId: sleeper.id, kind: 'post', audience: 'lock', recipientIds });
+  await toMidnight();
+  expect([...(await all()), await stats(recipient)]).toEqual([12, 7, 7, 12]);
 });
 
 test("a portrait is one's own upload, and anybody can load it", async () => {

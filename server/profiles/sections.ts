@@ -47,7 +47,7 @@ export async function sectionOf(
     case 'watching':
       return isOwn || settings.showWatchingButton ? { watching: await watchingOf(store, id) } : LOCKED;
     case 'badges':
-      return isOwn || settings.showStatsButton ? statsOf(house, person, arabic) : LOCKED;
+      return isOwn || settings.showStatsButton ? statsOf(house, viewer, person, arabic) : LOCKED;
     case 'activity':
       return isOwn ? activityOf(store, id, arabic) : LOCKED;
     default:
