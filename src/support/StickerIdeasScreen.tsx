@@ -6,7 +6,6 @@ import { failureMessage } from '@/core/failure';
 import { createTries } from '@/core/outgoing/tries';
 import { sendStickerIdea } from '@/core/uploads';
 import { Action } from '@/design/controls/Action';
-import { ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
@@ -15,7 +14,7 @@ import { pickMedia } from '@/media/pickMedia';
 import { useLatePhoto } from '@/media/useLatePhoto';
 import type { PhotoFile } from '@/platform/media/libraryTypes';
 import { Picture } from '@/platform/pictures/picture';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { Rows } from '@/platform/touch/secondTap';
 import { SettingsCard } from '@/settings/form/rows';
 import { FormPage } from './FormPage';
 import { LONGEST_CAPTION, STICKER_IDEAS, type StickerIdea, type StickerIdeaList } from './stickerIdeas';
@@ -58,20 +57,11 @@ export function StickerIdeasScreen() {
     );
   }
 
-  // Once one has gone, the next idea's button stands in its place.
-  async function withdraw(id: string) {
-    const agreed = await ask({
-      title: copy('Withdraw this suggestion?', 'تسحب هذا الاقتراح؟'),
-      yes: copy('Withdraw', 'سحب'),
-      no: copy('Cancel', 'إلغاء'),
-      destructive: true,
-    });
-    if (!agreed) return;
-    await tell(
+  const withdraw = (id: string) =>
+    tell(
       () => request(`${STICKER_IDEAS}?id=${encodeURIComponent(id)}`, { method: 'DELETE' }),
       copy("Couldn't withdraw it.", 'ما قدرنا نسحبه.'),
     );
-  }
 
   const message = error && <Notice message={error} />;
   return (
@@ -131,11 +121,11 @@ export function StickerIdeasScreen() {
           )}
           {items.length > 0 && (
             <SettingsCard title={copy('Your suggestions', 'اقتراحاتك')}>
-              {items.map((idea) => (
-                <TapSubject key={idea.id} value={idea.id}>
-                  <IdeaLine idea={idea} busy={busy} onWithdraw={() => withdraw(idea.id)} />
-                </TapSubject>
-              ))}
+              <Rows>
+                {items.map((idea) => (
+                  <IdeaLine key={idea.id} idea={idea} busy={busy} onWithdraw={() => withdraw(idea.id)} />
+                ))}
+              </Rows>
             </SettingsCard>
           )}
         </>

@@ -127,7 +127,6 @@ test('a sticker idea is sent, reaches the limit and is withdrawn', async ({
   }
   await expect(page.getByText('You have 3 waiting.')).toBeVisible();
   await button(page, 'Withdraw').first().click();
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Withdraw' }).click();
   await expect(button(page, 'Send suggestion')).toBeDisabled();
   await expect(button(page, 'Withdraw')).toHaveCount(2);
 });
