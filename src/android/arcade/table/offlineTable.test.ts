@@ -34,8 +34,6 @@ const setup = (game: TurnGame, more: Partial<OfflineTableSetup> = {}): OfflineTa
 
 afterEach(() => {
   vi.useRealTimers();
-  vi.restoreAllMocks();
-  vi.unstubAllGlobals();
 });
 
 test.each([
@@ -158,19 +156,4 @@ test('a bot moves after its pause, but never into a new match or a closed screen
     interrupt();
     expect(await versionAfter(5000)).toBe(version);
   }
-});
-
-test('a bot that fails says so, and moves when it is tried again', async () => {
-  vi.stubGlobal('zembRehearsal', { seed: 1 });
-  vi.spyOn(TURN_GAMES.dots, 'bot').mockImplementationOnce(() => {
-    throw new Error('Out of ideas.');
-  });
-  const match = offlineTable(setup('dots'), WORDS);
-  match.open();
-  match.play({ action: 'claim_edge', kind: 'h', index: 0 });
-  await vi.waitFor(() => expect(match.held.get().error).toBe('Out of ideas.'));
-  expect(match.held.get().stalled).toBe(true);
-  match.retry();
-  expect(match.held.get().stalled).toBeFalsy();
-  await vi.waitFor(() => expect(match.held.get()).toMatchObject({ error: null, table: { isMyTurn: true } }));
 });

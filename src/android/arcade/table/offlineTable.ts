@@ -14,7 +14,7 @@ import {
 import { botsPause, tableChance } from './rehearsal';
 import type { TableMove, TableSource } from './room';
 
-type Held = Pick<TableSource, 'error' | 'stalled'> & { table: OfflineRoom };
+type Held = Pick<TableSource, 'error'> & { table: OfflineRoom };
 
 export function offlineTable(setup: OfflineTableSetup, names: SeatWords) {
   const random = tableChance();
@@ -30,12 +30,8 @@ export function offlineTable(setup: OfflineTableSetup, names: SeatWords) {
     if (!open || !botToPlay(table)) return;
     let wanted = true;
     const step = async () => {
-      try {
-        const next = await stepBotSlowly(table, setup.difficulty, random);
-        if (wanted) hold(next, held.get().error);
-      } catch (failure) {
-        if (wanted) held.set({ table, error: failureMessage(failure), stalled: true });
-      }
+      const next = await stepBotSlowly(table, setup.difficulty, random);
+      if (wanted) hold(next, held.get().error);
     };
     const timer = setTimeout(step, botsPause() ? botPause(table) : 0);
     stopBot = () => {
@@ -68,7 +64,5 @@ export function offlineTable(setup: OfflineTableSetup, names: SeatWords) {
       else hold(table, null);
     },
     rematch: () => hold(deal(), null),
-    /** A bot whose step failed gets another try. */
-    retry: () => hold(held.get().table, null),
   };
 }

@@ -127,14 +127,13 @@ export interface TableSource {
   error: string | null;
   /** Online: an action is on its way. On this phone: a bot is to move. */
   busy: boolean;
-  /** On this phone: a bot's step has failed, and nothing moves until `retry`. */
-  stalled?: boolean;
   offline: boolean;
   play(move: TableMove): void;
   start(fillBots: boolean, mode?: string): void;
   join(): void;
   seat(action: SeatAction, seatIndex: Seat): void;
   rematch: (() => void) | null;
+  /** Online: reads the room now. */
   retry(): void;
 }
 

@@ -17,8 +17,8 @@ export function useOfflineTable(setup: OfflineTableSetup): TableSource {
   }, [JSON.stringify(setup)]);
   // What a bot plays is to be seen, and heard nowhere else.
   useWhileShown(useCallback(() => match.open(), [match]));
-  const { table, error, stalled } = match.held.use();
-  const { play, rematch, retry } = match;
-  const lobby = { start: nothing, join: nothing, seat: nothing };
-  return { table, error, stalled, busy: botToPlay(table), offline: true, play, rematch, retry, ...lobby };
+  const { table, error } = match.held.use();
+  const { play, rematch } = match;
+  const online = { start: nothing, join: nothing, seat: nothing, retry: nothing };
+  return { table, error, busy: botToPlay(table), offline: true, play, rematch, ...online };
 }

@@ -50,10 +50,9 @@ export function FullScreenTable({
   const share = useShareCode(table.code);
   const forfeit = { ...useForfeit(source), destructive: true };
   const reportTable = { label: copy('Report', 'بلّغ'), run: () => report('table') };
-  const tryAgain = { label: copy('Try again', 'حاول مرة ثانية'), run: source.retry };
 
   function menu(): TileRunMenuEntry[] {
-    if (offline) return source.stalled ? [tryAgain, back] : [back];
+    if (offline) return [back];
     if (table.mySeat === null) return [back, share, reportTable];
     const talk = microphone ? [chat, microphone, door] : [chat, door];
     return [back, ...talk, share, reportTable, ...(hasGivenUp(table) ? [] : [forfeit])];

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { UnknownGame } from '../../boards/Board';
 import { isOnlineOnly, tableFacts } from '../../catalogue';
-import { Caption, Card, ParticleBurst, Slanted, useArcadeCopy } from '../../ui';
+import { Caption, Card, ParticleBurst, useArcadeCopy } from '../../ui';
 import { VOICE_AVAILABLE } from '../../voice/useVoice';
 import { VoiceBar } from '../../voice/VoiceBar';
 import type { TableVoice } from '../../voice/voiceStore';
@@ -54,7 +54,6 @@ export function TableContent({
         <Players table={table} onPlayer={offline ? undefined : report} />
       )}
       {safety}
-      {source.stalled && <TryAgain source={source} />}
       {VOICE_AVAILABLE && !offline && mySeat !== null && status !== 'canceled' && (
         <VoiceBar voice={voice} table={table} />
       )}
@@ -93,11 +92,6 @@ export function TableContent({
       <ParticleBurst trigger={wins} count={18} spread={110} />
     </View>
   );
-}
-
-export function TryAgain({ source }: { source: TableSource }) {
-  const { copy } = useArcadeCopy();
-  return <Slanted label={copy('Try again', 'حاول مرة ثانية')} icon="refresh" onPress={source.retry} />;
 }
 
 const styles = StyleSheet.create({ page: { gap: 16 }, unread: { pointerEvents: 'none' } });

@@ -12,13 +12,13 @@ import { useTalk } from '../../chat/useTalk';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { RulesButton } from '../../guide/RulesButton';
 import { SettingsButton } from '../../rewards/SettingsButton';
-import { ArcadePage, IconButton, useArcadeCopy, useStayingAwake } from '../../ui';
+import { ArcadePage, IconButton, Slanted, useArcadeCopy, useStayingAwake } from '../../ui';
 import { useVoice } from '../../voice/useVoice';
 import { type ArcadeRoom, type ArcadeSeat, isNight, type TableSource } from '../room';
 import { FullScreenTable } from './FullScreenTable';
 import { useWayOut } from './Leave';
 import { type ReportTarget, Safety } from './Safety';
-import { TableContent, TryAgain } from './TableContent';
+import { TableContent } from './TableContent';
 import { usePageScroll } from './usePageScroll';
 import { useAutoMove, useReactions } from './useReactions';
 import { WayBack } from './WayBack';
@@ -127,7 +127,7 @@ export function TableScreen({ source }: { source: TableSource }) {
               nudge={setNudged}
             />
           ) : source.error ? (
-            <TryAgain source={source} />
+            <Slanted label={copy('Try again', 'حاول مرة ثانية')} icon="refresh" onPress={source.retry} />
           ) : (
             <Loading kind="grid" />
           )}
