@@ -125,20 +125,24 @@ test('the calendar goes across a year’s end and never into the past', async ({
   await choose(page, nextYear);
   await expect(button(page, nextYear)).toBeVisible();
   await button(page, 'December').click();
-  await choose(page, 'May');
+  await choose(page, 'January');
 
-  const releases = catalogue.releases(`${nextYear}-05`);
-  await expect(page.getByText(`${releases.length} releases`)).toBeVisible();
+  const releases = catalogue.releases(`${nextYear}-01`);
+  const count = page.getByText(`${releases.length} releases`);
+  await expect(count).toBeVisible();
   await button(page, new RegExp(`^${Number(releases[0].date.slice(8))}\\s*\\D{3}$`)).click();
-  await expect(button(page, /May \d+ · Upcoming/)).toHaveCount(1);
+  await expect(button(page, /January \d+ · Upcoming/)).toHaveCount(1);
   await button(page, nextYear).click();
   await choose(page, thisYear);
   await expect(button(page, 'December')).toBeVisible();
+  await button(page, /^31\s*\D{3}$/).click();
+  await expect(button(page, 'Show all')).toBeVisible();
 
   await setClocks(server, page, midnight + 60_000);
   await comeBack(page);
   await expect(button(page, 'January')).toBeVisible();
   await expect(button(page, nextYear)).toBeVisible();
+  await expect(count).toBeVisible();
 });
 
 test('the calendar opens at today or the next release, and leads back to its head', async ({

@@ -34,12 +34,15 @@ export interface ReleaseCalendarProps extends Month {
 /** The films and episodes of one month, day by day. */
 export function ReleaseCalendar({ items, year, month, loading, change, onOpenAt }: ReleaseCalendarProps) {
   const { ar } = useCopy();
-  const [selected, setSelected] = useState<string | null>(null);
+  const [picked, pick] = useState<string | null>(null);
   const [collapsed, setCollapsed] = useState<Record<string, boolean>>({});
   const [offered, setOffered] = useState<WatchInviteItem | null>(null);
   const today = useToday();
   const now = monthOf(today);
   const releases = releasesByDay(items);
+  const days = chipDays({ year, month }, releases, today);
+  // At midnight the next month may take the place of the one that it was picked in.
+  const selected = days.find((day) => day === picked);
   const groups = [...releases].filter(([day]) => !selected || day === selected);
   const count = groups.reduce((sum, [, ofDay]) => sum + ofDay.length, 0);
   const [openedAt] = useState(() => dayToOpenAt([...releases.keys()], today));
@@ -53,7 +56,7 @@ export function ReleaseCalendar({ items, year, month, loading, change, onOpenAt 
   }
 
   function show(year: number, month: number) {
-    setSelected(null);
+    pick(null);
     change(year, month);
   }
 
@@ -76,14 +79,14 @@ export function ReleaseCalendar({ items, year, month, loading, change, onOpenAt 
           />
         </View>
       </View>
-      <DayStrip key={`${year}-${month}`} days={chipDays({ year, month }, releases, today)} today={today}>
+      <DayStrip key={`${year}-${month}`} days={days} today={today}>
         {(day) => (
           <DayChip
             day={day}
             releases={releases.get(day)?.length ?? 0}
             isToday={day === today}
             selected={day === selected}
-            onPress={() => setSelected(day === selected ? null : day)}
+            onPress={() => pick(day === selected ? null : day)}
           />
         )}
       </DayStrip>
@@ -93,7 +96,7 @@ export function ReleaseCalendar({ items, year, month, loading, change, onOpenAt 
         <View style={styles.count}>
           <Text size={14} tone="quiet">{`${count} ${count === 1 ? 'release' : 'releases'}`}</Text>
           {selected && (
-            <Tap role="button" margin={12} onPress={() => setSelected(null)}>
+            <Tap role="button" margin={12} onPress={() => pick(null)}>
               <Text size={14} weight="semibold" tone="accent">
                 Show all
               </Text>
