@@ -1,4 +1,4 @@
-import { utcDay } from '@/core/time/dates';
+import { DAY, utcDay } from '@/core/time/dates';
 import { catalogue } from '../../server/titles/catalogue';
 import { countFrom } from '../../server/titles/invented';
 import { boxOf, button, comeBack, expect, onNextSend, type Page, setClocks, tapUnread, test } from '../app';
@@ -97,6 +97,12 @@ test('a show is found, watched to its end, and counted alike everywhere', async 
   const shared = page.waitForEvent('download');
   await button(page, 'Share card').click();
   expect((await shared).suggestedFilename()).toBe('zemb-wrapped.png');
+  await back(page);
+  await tab(page, 'This week').click();
+  await expect(button(page, '1. noura')).toBeVisible();
+  await setClocks(server, page, Date.now() + 8 * DAY);
+  await comeBack(page);
+  await expect(page.getByText('No rankings yet.')).toBeVisible();
 
   await page.goto('/lists?section=favorites');
   const favorite = page.getByRole('link', { name: show.title });

@@ -1,13 +1,16 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
+import { useLatest } from '@/core/latest';
 import { BarButton } from '@/design/controls/bars';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { ZuiSegmented } from '@/design/controls/Segmented';
 import { Empty } from '@/design/states/Empty';
+import { Rows } from '@/platform/touch/secondTap';
 import { PodiumCard, RankRow } from './places';
 import { BOARDS, type LeaderboardEntry, metric, podiumOf, RANGES, type Rankings, SCOPES } from './rankings';
 
@@ -17,9 +20,11 @@ export function Leaderboard() {
   const [board, setBoard] = useState(0);
   const [range, setRange] = useState(0);
   const [scope, setScope] = useState(0);
-  const { data, error, loading, reload } = useRemote<Rankings>(
+  const { data, error, loading, reload, refresh } = useRemote<Rankings>(
     `/api/mobile/leaderboard?board=${BOARDS[board]}&range=${RANGES[range]}&scope=${SCOPES[scope]}`,
   );
+  // Another board loads by itself.
+  useRefreshWhenShown(useLatest(refresh));
   const rows = data?.rows ?? [];
   const place = (entry: LeaderboardEntry) => ({
     entry,
@@ -59,16 +64,20 @@ export function Leaderboard() {
           (loading ? <Loading /> : !error && <Empty figure="watchDesk" message="No rankings yet." />)}
         {rows.length > 0 && (
           <View style={styles.row}>
-            {podiumOf(rows).map((entry) => (
-              <PodiumCard key={entry.userId} {...place(entry)} />
-            ))}
+            <Rows>
+              {podiumOf(rows).map((entry) => (
+                <PodiumCard key={entry.userId} {...place(entry)} />
+              ))}
+            </Rows>
           </View>
         )}
         {rows.length > 3 && (
           <View style={styles.rest}>
-            {rows.slice(3).map((entry) => (
-              <RankRow key={entry.userId} {...place(entry)} />
-            ))}
+            <Rows>
+              {rows.slice(3).map((entry) => (
+                <RankRow key={entry.userId} {...place(entry)} />
+              ))}
+            </Rows>
           </View>
         )}
       </ScrollView>

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useAction } from '@/core/action';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { useAppearance } from '@/design/appearance';
 import { Capturable, captureCard } from '@/design/capture';
@@ -25,6 +26,7 @@ const useMeasure = () => useMeasures('leaderboard', 'wrappedCard');
 /** All that the reader has watched, as a deck of cards to share. */
 export function Wrapped() {
   const remote = useRemote<WrappedSummary>('/api/mobile/wrapped');
+  useRefreshWhenShown(remote.refresh);
   return (
     <Page title="Wrapped">
       <Loaded remote={remote}>{(summary) => <Deck summary={summary} />}</Loaded>
