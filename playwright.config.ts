@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test';
-import { launchOptions } from './tools/browser.mjs';
+import { FEATURES_OFF, launchOptions } from './tools/browser.mjs';
 
 /** A test's page lives for seconds: of its code, only what runs very often is worth the work of optimising it. */
 const LATE_OPTIMISING = [
@@ -34,6 +34,9 @@ export default defineConfig({
         '--allow-loopback-in-peer-connection',
         // The pages of one profile share a process, which `tests/devices.ts` keeps for the next test.
         '--renderer-process-limit=1',
+        // It has compiled the scripts before: a page need not do so ahead as they arrive, nor write the code to the disk.
+        `--disable-features=${[...FEATURES_OFF, 'ScriptStreaming']}`,
+        '--v8-cache-options=none',
         `--js-flags=${LATE_OPTIMISING.join(' ')}`,
       ),
       // People's browsers show them.

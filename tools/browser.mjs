@@ -35,7 +35,7 @@ const PLACES = [
 
 export const browserPath = () => CHROMIUM_PATH || PLACES.find((place) => existsSync(place));
 
-const FEATURES_OFF = [
+export const FEATURES_OFF = [
   // Every new window would load its address bar's menus as pages of their own, and keep a process in reserve:
   // together as much work as starting the app.
   'WebUIOmniboxPopup',
