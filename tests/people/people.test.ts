@@ -168,6 +168,14 @@ test('a status and a new portrait reach a friend, from whose card the profile op
   await button(sami, 'View avatar').click();
   await expect(button(sami, 'Close avatar preview').locator('img')).not.toHaveJSProperty('naturalWidth', 0);
   await button(sami, 'Close').click();
+  // Without HTTPS a browser has no clipboard to write to.
+  const copied = sami.evaluate(() => {
+    Object.defineProperty(navigator, 'clipboard', { value: undefined });
+    return new Promise((tell) => addEventListener('copy', () => tell(String(getSelection()))));
+  });
+  await button(sami, 'More').click();
+  await button(sami, 'Copy username').click();
+  expect(await copied).toBe('noura');
   await button(sami, 'Visit').click();
   await expect(sami.getByText('In Inner Circles')).toBeVisible();
   await button(sami, 'Back').click();
