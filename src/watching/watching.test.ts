@@ -74,16 +74,21 @@ test('figures are written as short as they can be', () => {
   expect(titleFacts({ name: '', year: 2020, runtime: 40, rating: 0 }, true)).toBe('2020 · 40 min');
 });
 
-test('the deck has a genre card only with a genre, and of equals the first', () => {
+test('the deck has a genre card only with a genre, and of equals the first; a first name is whole', () => {
   const stats = { hours: 50, episodes: 1, movies: 0, seriesCompleted: 0, streak: 0, maxPerDay: 1 };
-  const values = (genres: Record<string, number>) =>
+  const values = (genres: Record<string, number>, name = 'Abu Salem Al-Harbi') =>
     wrappedDeck({
-      name: 'Abu Salem',
+      name,
       stats: { ...stats, genres },
       rank: 0,
       totalRanked: 3,
       exportUnlocked: false,
     }).map(({ value }) => value);
-  expect(values({})).toEqual(['Abu', '50h', '1 ep · 0 films', 'No streak yet', 'Unranked']);
+  expect(values({})).toEqual(['Abu Salem', '50h', '1 ep · 0 films', 'No streak yet', 'Unranked']);
   expect(values({ Crime: 1, Drama: 2, Comedy: 2 })[3]).toBe('Drama');
+  expect(['عبد الله الحربي', 'نورة القحطاني', 'Abdullah'].map((name) => values({}, name)[0])).toEqual([
+    'عبد الله',
+    'نورة',
+    'Abdullah',
+  ]);
 });

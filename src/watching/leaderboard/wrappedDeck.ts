@@ -41,12 +41,15 @@ function streakCaption({ streak, maxPerDay }: WrappedSummary['stats']): string {
   return streak ? '' : 'Watch today to start one.';
 }
 
+/** The first name of a whole one. Some have two words, and "عبد" alone is an insult. */
+const FIRST_NAME = /^(?:(?:عبد|[أا]بو|[أا]م|Abd|Abdul|Abu|Umm?) )?\S*/i;
+
 export function wrappedDeck({ name, stats, rank, totalRanked }: WrappedSummary): WrappedCard[] {
   const { hours, episodes, movies, seriesCompleted, genres, streak } = stats;
   return [
     {
       title: 'Your Zemb',
-      value: name.split(' ')[0],
+      value: name.match(FIRST_NAME)![0],
       caption: "Here's your story so far.",
       colors: ['#c689ff', '#7ab8ff'],
     },
