@@ -7,6 +7,7 @@ import { part, restrict } from '../people/friends';
 import { changeProfile } from '../profiles/settings';
 import { type Call, startServer, type TestServer } from '../testing';
 import { emptyDeleted } from './deletionRecord';
+import { postPhotos } from './postFiles';
 import { addPost, type NewPost } from './posts';
 
 type Member = { id: string; call: Call };
@@ -216,6 +217,8 @@ test('what was deleted is not kept for good', async () => {
   const [{ id: comment }] = (await friend.call(`GET /api/mobile/posts/${stays}`)).body.comments;
   await friend.call(`DELETE /api/mobile/posts/${stays}/comments/${comment}`);
   const picture = await write(friend, { pictureOf: gone });
+  const isKept = async () => !!(await store().get(sql`SELECT 1 WHERE ${postPhotos.lasts(sql`${picture}`)}`));
+  expect(await isKept()).toBe(true);
   await author.call(`DELETE /api/mobile/posts/${gone}`);
   const left = async () => {
     await emptyDeleted(store());
@@ -223,10 +226,10 @@ test('what was deleted is not kept for good', async () => {
       WHERE authorId = ${author.id} UNION ALL SELECT body FROM comment WHERE userId = ${friend.id}`);
     return rows.filter(({ text }) => text).length;
   };
-  const pictures = () => store().all(sql`SELECT 1 FROM post WHERE id = ${picture} AND deletedAt IS NULL`);
-  expect([await left(), await pictures()]).toEqual([5, [expect.anything()]]);
+  expect(await isKept()).toBe(false);
+  expect(await left()).toBe(5);
   await clock.advance(31 * DAY);
-  expect([await left(), await pictures()]).toEqual([2, []]);
+  expect(await left()).toBe(2);
   clock.reset();
 });
 

@@ -70,6 +70,23 @@ const isHidden = (post: Sql) => sql`(${post}.hidden OR ${post}.id != ${post}.cha
 export const isForAllFriends = (post: Sql) =>
   sql`(${post}.deletedAt IS NULL AND NOT ${isHidden(post)} AND ${post}.audience IN ('friends', 'everyone'))`;
 
+/**
+ * Whether a post may show what it passes on. That must stand, and whoever made the re-post must be able to read it; and it goes
+ * beyond friends only where its author lets it. Its maker then keeps it, to narrow it or take it back.
+ */
+export function passesOn({ id }: Reader): Sql {
+  const originalId = originalOf(sql`post`);
+  return sql`(${originalId} IS NULL OR EXISTS (SELECT 1 FROM post AS original
+    WHERE original.id = ${originalId} AND ${isForAllFriends(sql`original`)}
+      AND original.authorId NOT IN ${hiddenFrom(id)} AND NOT ${blockedBetween(sql`original.authorId`, sql`post.authorId`)}
+      AND (${isForAll(sql`original`)} OR (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)})
+        AND EXISTS (SELECT 1 FROM friendship WHERE userId = original.authorId AND friendId = post.authorId))))`;
+}
+
+/** Whether somebody has written under a picture of another one's post, or gone on from there: that stays without it. */
+const hasOwnWords = sql`(post.pictureOf IS NOT NULL
+  AND (post.continuedAt IS NOT NULL OR post.body != '' AND post.details ->> 'title' IS NULL))`;
+
 /** Whether somebody belongs to the `audience` that the `authorId` of a table's row chose. */
 export function inAudience({ id, gender, isPrime }: Reader, table: Sql, isRecipient: Sql): Sql {
   const isFriend = sql`EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = ${table}.authorId)`;
@@ -99,13 +116,6 @@ export function visibleTo(viewer: Reader): Sql {
   const isRecipient = sql`EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId AND userId = ${id})`;
   const isAddressed = inAudience(viewer, sql`post`, isRecipient);
   const unseen = hiddenFrom(id);
-  // A re-post shows its original's words, so it stands while whoever made it may read them, and goes beyond friends only
-  // where they go themselves. Its maker then keeps it, to narrow it or take it back.
-  const originalStands = sql`(${originalOf(sql`post`)} IS NULL OR EXISTS (SELECT 1 FROM post AS original
-    WHERE original.id = ${originalOf(sql`post`)} AND ${isForAllFriends(sql`original`)} AND original.authorId NOT IN ${unseen}
-      AND NOT ${blockedBetween(sql`original.authorId`, sql`post.authorId`)}
-      AND (${isForAll(sql`original`)} OR (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)})
-        AND EXISTS (SELECT 1 FROM friendship WHERE userId = original.authorId AND friendId = post.authorId))))`;
   // "Now friends" names two people, for as long as they are.
   const namesHidden = sql`(post.kind = 'friendship_started' AND post.details ->> 'friendId' IN ${unseen})`;
   const isOver = sql`(post.kind = 'friendship_started' AND NOT EXISTS
@@ -114,7 +124,8 @@ export function visibleTo(viewer: Reader): Sql {
   const cityHidden = sql`(post.kind = 'travel_arrival' AND ${isOn(sql`post.authorId`, 'hideCity')})`;
   const prayerHasCome = sql`(post.kind IN ('ramadan_fajr', 'ramadan_maghrib')
     AND post.createdAt <= ${new Date(clock.latest() - BEFORE_PRAYER)})`;
-  return sql`(post.deletedAt IS NULL AND NOT ${prayerHasCome} AND NOT ${isOver} AND ${originalStands} AND (post.authorId = ${id} OR (
+  return sql`(post.deletedAt IS NULL AND NOT ${prayerHasCome} AND NOT ${isOver} AND (${passesOn(viewer)} OR ${hasOwnWords})
+    AND (post.authorId = ${id} OR (
     NOT ${isHidden(sql`post`)}
     AND post.authorId NOT IN ${unseen}
     AND NOT ${namesHidden}

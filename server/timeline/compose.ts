@@ -8,11 +8,12 @@ import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { shownCity } from '../profiles/settings';
+import { visibleTo } from './access';
 import { publishPost } from './announce';
 import { authorsAmong, checkAudience, checkReach, friendsAmong, recipientsOf } from './audiences';
 import { checkFeatures, composeFeatures } from './composeFeatures';
 import { endPlaying } from './moments';
-import { moveChain, type NewPost, visiblePost } from './posts';
+import { moveChain, type NewPost } from './posts';
 import { publishOnce } from './sending';
 import { detailsOf, featuresUsedBy, LIMITS, sentPost, sentThread } from './sentPost';
 
@@ -35,10 +36,6 @@ async function continued(
   if (!chain) throw notFound('The post that this one continues is no longer there.');
   if (chain.parts >= CHAIN_PARTS)
     throw new Refusal(422, english('A thread has at most {count} parts.', { count: CHAIN_PARTS }));
-  // Nobody's own words go with somebody else's post.
-  await store.run(
-    sql`UPDATE post SET pictureOf = NULL WHERE id = ${chain.chainId} AND pictureOf IS NOT NULL`,
-  );
   return { chainId: chain.chainId, audience: chain.audience };
 }
 
@@ -69,8 +66,11 @@ export function routes(app: FastifyInstance, house: House) {
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, audience);
       if (post.pictureOf) {
-        const original = await visiblePost(store, viewer, post.pictureOf);
-        await checkReach(store, sql`${original.id}`, audience);
+        const original = sql`SELECT 1 FROM post WHERE post.id = ${post.pictureOf} AND ${visibleTo(viewer)}`;
+        // No 404: to the app that means the thread that a post continues.
+        if (!(await store.get(original)))
+          throw new Refusal(422, 'The post in this picture is no longer open to you.');
+        await checkReach(store, sql`${post.pictureOf}`, chain?.audience ?? audience);
       }
       const details = detailsOf(post);
       await checkFeatures(store, viewer, featuresUsedBy(post));

@@ -9,9 +9,6 @@ const KEPT_FOR = 30 * DAY;
 export function emptyDeleted(store: Store): Promise<unknown> {
   const isOver = sql`deletedAt < ${new Date(clock.now() - KEPT_FOR)}`;
   return store.batch([
-    // A re-post that is a picture holds what it passes on.
-    sql`UPDATE post SET deletedAt = ${clock.date()} WHERE deletedAt IS NULL
-      AND pictureOf IN (SELECT id FROM post WHERE ${isOver})`,
     sql`UPDATE comment SET body = '', details = '{}' WHERE (body != '' OR details != '{}')
       AND (${isOver} OR postId IN (SELECT id FROM post WHERE ${isOver}))`,
     sql`UPDATE post SET body = '', words = '', details = '{}'

@@ -5,6 +5,7 @@ import type { House } from '../base/house';
 import { read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { anyOf, sql } from '../base/sql';
+import { passesOn } from './access';
 import { questionOf, standingIn } from './feed';
 import { POST_COLUMNS, type PostRow } from './posts';
 import { isCommentShown, isPartShown, isReactionShown, toPosts, unseenBy } from './postView';
@@ -21,8 +22,9 @@ export function routes(app: FastifyInstance, house: House) {
     const { viewer, body } = request;
     const shown = new Map(read(held, body).rows.map(([id, ...row]) => [id, row]));
     const standing = standingIn(await questionOf(house.store, request), viewer);
-    type Row = PostRow & { passedOn: string | null; answers: number };
-    const rows = await house.store.all<Row>(sql`WITH ${unseenBy(viewer)} SELECT ${POST_COLUMNS},
+    type Row = PostRow & { passedOn: string | null; answers: number; pictured: number };
+    const rows =
+      await house.store.all<Row>(sql`WITH ${unseenBy(viewer)} SELECT ${POST_COLUMNS}, ${passesOn(viewer)} AS pictured,
         (SELECT body FROM post AS original WHERE original.id = post.rezembOf) AS passedOn,
         (SELECT count(*) FROM reaction WHERE ${isReactionShown(viewer)})
           + (SELECT count(*) FROM comment WHERE ${isCommentShown(viewer)})
@@ -30,7 +32,7 @@ export function routes(app: FastifyInstance, house: House) {
       FROM post WHERE post.id IN ${anyOf([...shown.keys()])} AND ${standing}`);
     const changed = rows.filter((row) => {
       const [mark, answers = row.answers] = shown.get(row.id)!;
-      return markOf(row, row.passedOn) !== mark || row.answers !== answers;
+      return !row.pictured || markOf(row, row.passedOn) !== mark || row.answers !== answers;
     });
     for (const { id } of rows) shown.delete(id);
     return { gone: [...shown.keys()], changed: await toPosts(house, viewer, changed) };

@@ -14,7 +14,7 @@ import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { isMourned } from '../profiles/settings';
 import { hidesViews } from '../settings/settings';
-import { isStillFor, isViewerShown } from './access';
+import { isStillFor, isViewerShown, passesOn } from './access';
 import { keepFindable } from './joining';
 import { isForgottenSleep } from './moments';
 import { addPost, moveChain, POST_COLUMNS, type PostDetails, type PostRow, visiblePost } from './posts';
@@ -173,7 +173,10 @@ export function routes(app: FastifyInstance, house: House) {
       const post = await visiblePost(store, viewer, request.params.id);
       const { imageUrl, extraImageUrls }: PostDetails = JSON.parse(post.details);
       const photo = [imageUrl, ...(extraImageUrls ?? [])][Number(request.params.number)];
-      if (!photo) throw notFound('This photo is no longer available.');
+      const isShown = await store.get(
+        sql`SELECT 1 FROM post WHERE post.id = ${post.id} AND ${passesOn(viewer)}`,
+      );
+      if (!photo || !isShown) throw notFound('This photo is no longer available.');
       return sendFile(reply.header('x-zemb-viewer', viewer.username), house, photo);
     },
   );

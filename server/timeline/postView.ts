@@ -6,7 +6,7 @@ import type { Viewer } from '../base/viewer';
 import { signedAddress } from '../files/handOut';
 import { hiddenFrom } from '../people/blocks';
 import { type ProfileSettings, settingsFrom } from '../profiles/settings';
-import { IS_FOR_FRIEND, isDeedShown } from './access';
+import { IS_FOR_FRIEND, isDeedShown, passesOn } from './access';
 import { isForgottenSleep, isStillPlaying, LONGEST_PLAY } from './moments';
 import {
   isProtected,
@@ -62,6 +62,8 @@ interface Echo {
   comments: number;
   reactions: Reaction[];
   latest: CommentPreview[];
+  /** Whether its picture may be shown: see `passesOn`. */
+  pictured: number;
 }
 
 type Counts = Omit<Echo, 'reactions' | 'latest'>;
@@ -98,7 +100,7 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
   const previewed = isCommentShown(viewer);
   const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
     WITH ${unseenBy(viewer)}
-    SELECT post.id,
+    SELECT post.id, ${passesOn(viewer)} AS pictured,
       CASE WHEN ${IS_PUBLIC} THEN (SELECT count(*) FROM seen WHERE postId = post.id AND userId NOT IN unseen)
         ELSE (SELECT count(*) FROM seen CROSS JOIN friendship
             ON friendship.userId = post.authorId AND friendId = seen.userId
@@ -175,8 +177,10 @@ export async function toPosts(house: House, viewer: Viewer, rows: PostRow[]): Pr
     ]),
   ]);
   return page.map(({ row, shown, kept }) => {
-    const opened = { row, kept, shown: withAddresses(house, viewer, row, shown) };
-    const post = toPost(viewer, opened, echoes.get(row.id)!, people);
+    const echo = echoes.get(row.id)!;
+    const visible = echo.pictured ? shown : Object.assign({}, shown, { imageUrl: undefined, spoiler: false });
+    const opened = { row, kept, shown: withAddresses(house, viewer, row, visible) };
+    const post = toPost(viewer, opened, echo, people);
     const original = originals.get(row.rezembOf ?? '');
     return original ? Object.assign(post, rezembFields(original, people)) : post;
   });

@@ -25,8 +25,8 @@ export const tables = `
     createdAt TEXT NOT NULL,
     chainId TEXT NOT NULL,
     rezembOf TEXT REFERENCES post ON DELETE CASCADE,
-    -- The same where the re-post is a picture of it.
-    pictureOf TEXT REFERENCES post ON DELETE CASCADE,
+    -- The same where the re-post is a picture of it. Words of its own stay without that, also once the other account is deleted.
+    pictureOf TEXT,
     hidden INTEGER NOT NULL DEFAULT 0,
     isBroadcast INTEGER NOT NULL DEFAULT 0,
     timelinePinned INTEGER NOT NULL DEFAULT 0,
@@ -50,7 +50,6 @@ export const tables = `
   -- By what it is asked for, or SQLite might read all posts in the order of their times instead.
   CREATE INDEX postPinned ON post (timelinePinned) WHERE timelinePinned = 1;
   CREATE INDEX postPassedOn ON post (rezembOf) WHERE rezembOf IS NOT NULL;
-  CREATE INDEX postPictured ON post (pictureOf) WHERE pictureOf IS NOT NULL;
   CREATE INDEX postAtPlace ON post (json_extract(details, '$.location'), createdAt)
     WHERE json_extract(details, '$.locationIsCheckin') = 1;
 

@@ -540,10 +540,27 @@ test('a re-post goes with its original, and a block holds for all that shows the
   expect((await sharer.call('POST /api/mobile/posts', forAll)).status).toBe(422);
   const goneOn = await post(sharer, { ...picture, pictureOf: regretted });
   await post(sharer, { body: 'My own words', continuesPostId: goneOn });
+  const about = {
+    ...picture,
+    audience: 'friends',
+    title: undefined,
+    pictureOf: regretted,
+    body: 'What a day',
+  };
+  const worded = await post(sharer, about);
+  const read = async (id: string): Promise<Post> =>
+    (await reader.call(`GET /api/mobile/posts/${id}`)).body.post;
+  expect(await read(worded)).toMatchObject({ imageUrl: expect.anything() });
   await author.call(`DELETE /api/mobile/posts/${regretted}`);
   expect(
-    await Promise.all([keptCopy, regrettedCopy, regrettedPicture, goneOn].map((id) => sees(reader, id))),
-  ).toEqual([true, false, false, true]);
+    await Promise.all([keptCopy, regrettedCopy, regrettedPicture].map((id) => sees(reader, id))),
+  ).toEqual([true, false, false]);
+  // What somebody has written there stays, without the picture.
+  expect(await read(worded)).toMatchObject({ body: 'What a day' });
+  for (const id of [worded, goneOn]) expect(await read(id)).not.toHaveProperty('imageUrl');
+  expect((await sharer.call('POST /api/mobile/posts', { ...about, idempotencyKey: 'late' })).status).toBe(
+    422,
+  );
 
   const meeting = await post(sharer);
   for (const { id, call } of [author, reader]) {

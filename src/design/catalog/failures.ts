@@ -101,6 +101,7 @@ export const failures: readonly CopyLine[] = [
       'هذا النوع من الثوتات مو متاح لحسابك الحين.',
     'Please enter your date of birth before you post.': 'اكتب تاريخ ميلادك قبل ما تنشر.',
     'The post that this one continues is no longer there.': 'الثوت اللي تكمّله ما عاد موجود.',
+    'The post in this picture is no longer open to you.': 'الثوت اللي في الصورة ما عاد مفتوح لك.',
     'This search is too long.': 'نص البحث أطول من المسموح.',
   }),
   ...shownBy('post/PostScreen', {
