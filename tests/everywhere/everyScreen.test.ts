@@ -55,8 +55,6 @@ const NOT_OURS = [
 ];
 
 async function barriers(page: Page) {
-  if (!(await page.evaluate("'axe' in window")))
-    await page.addScriptTag({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') });
   const rules = Object.fromEntries(NOT_OURS.map((id) => [id, { enabled: false }]));
   const { violations }: AxeResults = await page.evaluate(
     `axe.run(${JSON.stringify({ resultTypes: ['violations'], rules })})`,
@@ -74,6 +72,7 @@ for (const { who, username, open, ...look } of VISITORS) {
     test(`${area}, for ${who}`, async ({ server, openAs, page }) => {
       await server.demo();
       await server.people({ username: 'just_arrived' });
+      await page.addInitScript({ path: createRequire(import.meta.url).resolve('axe-core/axe.min.js') });
       await page.addInitScript((size) => {
         if (location.protocol === 'about:') return;
         localStorage.setItem('zemb.textSize', size);
