@@ -95,6 +95,10 @@ test('the host arranges the lobby and posts it; a guest sees the table close', a
   // The page has read the table since.
   await noura.waitForResponse('**/arcade/rooms/*');
   const { posts } = await (await noura.request.get('/api/mobile/feed')).json();
+  await noura.goto(`/post/${posts[0].id}`);
+  await expect(button(noura, /^Zemb Arcade Whist/)).toBeVisible();
+  await noura.goto(`/arcade/table/${table.id}`);
+  await expect(button(noura, 'Posted to timeline')).toBeDisabled();
   await noura.request.delete(`/api/mobile/posts/${posts[0].id}`, { headers: { origin: server.origin } });
   await press(noura, 'Add bot');
   await expect(button(noura, 'Post to timeline')).toBeEnabled();

@@ -8,6 +8,7 @@ import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import type { RezembCard } from '@/timeline/post';
+import { withoutTable } from '../text/arcadeLink';
 import { byFirstLetter } from '../text/direction';
 import { RepostIcon } from './icons';
 import { trimmedOrigin } from './rezembOrigin';
@@ -38,7 +39,7 @@ export interface RezembCardViewProps {
 export function RezembCardView({ card, label = false, open }: RezembCardViewProps) {
   const { pick } = useCopy();
   const target = card.targetTitle?.trim();
-  const text = card.text?.trim();
+  const text = withoutTable(card.text ?? '').trim();
   const origin = trimmedOrigin(card.originLabel);
   const kind = card.targetType ? TARGET_LABELS[card.targetType] : undefined;
   const artwork = mediaUrl(card.artworkUrl);
@@ -84,8 +85,8 @@ export function RezembCardView({ card, label = false, open }: RezembCardViewProp
           )}
         </>
       ) : (
-        <Text size={17} weight="bold" {...byFirstLetter(card.text ?? '', styles.ink)}>
-          {card.text ?? ''}
+        <Text size={17} weight="bold" {...byFirstLetter(text, styles.ink)}>
+          {text}
         </Text>
       )}
       <View style={styles.rule} />

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { arcadeLink } from './arcadeLink';
+import { arcadeLink, withoutTable } from './arcadeLink';
 
 test.each([
   ['Join me https://zemb.example/arcade/room/abcd1234', { roomId: 'abcd1234', caption: 'Join me' }],
@@ -9,4 +9,5 @@ test.each([
   ['https://zemb.example/x/arcade/room/abcd', null],
 ])('%s', (text, link) => {
   expect(arcadeLink(text)).toEqual(link);
+  expect(withoutTable(text)).toBe(link?.caption || text);
 });

@@ -11,3 +11,6 @@ export function arcadeLink(text: string): ArcadeRoomLink | null {
   const found = ROOM_LINK.exec(text);
   return found && { roomId: found[1], caption: text.replace(found[0], () => '').trim() };
 }
+
+/** For where no table can be shown: its address tells nobody anything. */
+export const withoutTable = (text: string): string => arcadeLink(text)?.caption || text;

@@ -4,7 +4,9 @@ import { StyleSheet, View } from 'react-native';
 import { Action } from '@/design/controls/Action';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { InviteCard } from '@/messages/cards/door';
 import { RezembCardView } from '@/messages/cards/RezembCardView';
+import { arcadeLink } from '@/messages/text/arcadeLink';
 import { openUrl } from '@/platform/system/openUrl';
 import { AuthorLine } from '@/timeline/atoms/AuthorText';
 import { FeelingLine, TaggedLine } from '@/timeline/atoms/CaptionLines';
@@ -43,6 +45,8 @@ export function Thought({ post, row, actions, veiled, reveal, onPack, metadata }
   const openAuthor = authorOpener(row, actions.openProfile);
   const author = { name: row.authorName, ink: token('fg'), textInk: token('fg'), onOpen: openAuthor };
   const showsBody = !veiled && !rezemb && body !== '';
+  const invite = showsBody ? arcadeLink(body) : null;
+  const words = invite ? invite.caption : body;
   const openOriginal = rezembOf
     ? () => router.push({ pathname: '/post/[id]', params: { id: rezembOf } })
     : undefined;
@@ -73,10 +77,11 @@ export function Thought({ post, row, actions, veiled, reveal, onPack, metadata }
             {showsBody && (
               <AuthorLine
                 {...author}
-                text={kind === 'character_quote' ? `“${body}”` : body}
+                text={kind === 'character_quote' ? `“${words}”` : words}
                 italic={kind === 'character_quote' || kind === 'quote'}
               />
             )}
+            {invite && <InviteCard roomId={invite.roomId} />}
             {!!post.characterName && (
               <Text size={14} weight="semibold" tone="quiet">{`— ${post.characterName}`}</Text>
             )}

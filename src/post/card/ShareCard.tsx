@@ -4,6 +4,7 @@ import { dotted } from '@/core/dotted';
 import { Capturable } from '@/design/capture';
 import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
 import { Text } from '@/design/Text';
+import { withoutTable } from '@/messages/text/arcadeLink';
 import { Picture } from '@/platform/pictures/picture';
 import { directionProps } from '@/platform/text/textDirection';
 import { Gradient } from '@/platform/views/gradient';
@@ -44,7 +45,7 @@ function Words({ row, quoted, color, k }: { row: FeedRow; quoted: boolean; color
         writingDirection: bodyRightToLeft ? 'rtl' : 'ltr',
       }}
     >
-      {body}
+      {withoutTable(body)}
     </Text>
   );
 }
