@@ -92,11 +92,16 @@ const isNamed = (text: string, { id }: Viewer) => sql`(post.kind = 'joined' AND 
 /** Each word is looked for in every post and name, which all other requests wait for. */
 const MOST_WORDS = 8;
 
-/** Looks in the post's own words, but for a hidden city, and in those that it passes on. */
+/**
+ * Looks in the post's own words, but for a hidden city, in the later parts of its thread, and in those that it passes on.
+ */
 const inWords = (
   found: (words: Sql) => Sql,
 ) => sql`(${found(sql`post.words`)} AND (post.kind NOT GLOB 'sleep_*'
     OR NOT ${isOn(sql`post.authorId`, 'hideCity')} OR ${found(sql`${SLEEP_WORDS}`)})
+  OR post.continuedAt IS NOT NULL AND EXISTS (SELECT 1 FROM post AS part
+    WHERE part.chainId = post.id AND part.id != post.id AND part.deletedAt IS NULL AND part.hidden = 0
+      AND ${found(sql`part.words`)})
   OR post.rezembOf IS NOT NULL
   AND EXISTS (SELECT 1 FROM post AS original WHERE original.id = post.rezembOf AND ${found(sql`original.words`)}))`;
 

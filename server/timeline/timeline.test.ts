@@ -244,6 +244,7 @@ test('a thread shows its first part, and later parts stay with its readers', asy
   const { postId } = (await ali.call('POST /api/mobile/posts/thread', thread)).body;
   expect((await ali.call('POST /api/mobile/posts/thread', thread)).body).toEqual({ postId });
   expect(await onlyPost(badr, postId)).toMatchObject({ body: 'One', chainCount: 2 });
+  expect((await feed(badr, 'q=one%20three')).posts).toMatchObject([{ id: postId }]);
 
   // Two deletions that a dead line held back come at the same moment.
   const parts: Post[] = (await ali.call(`GET /api/mobile/posts/${postId}`)).body.thread;
