@@ -8,7 +8,7 @@ import type { Viewer } from '../base/viewer';
 import { keepFiles } from '../files/files';
 import { visibleTo } from './access';
 import { postPhotos, postRecordings, WIDE_AUDIENCES } from './postFiles';
-import { kindWords } from './searchText';
+import { kindWords, SOUGHT_KINDS } from './searchText';
 
 /**
  * A chain of posts shares the id of its first post as `chainId`, and that post's audience and recipients. What
@@ -186,19 +186,26 @@ export interface NewPost {
 
 /** What the search finds a post by. */
 export function wordsOf(kind: PostKind, body: string, details: PostDetails): string {
-  const { targetTitle, targetArtist, characterName, location, targetType } = details;
-  const words = [body, targetTitle, targetArtist, characterName, location, kindWords(kind, targetType)];
-  return searchable(words.filter(Boolean).join(' '));
+  const { targetTitle, targetArtist, characterName, location, targetType, locationIsCheckin } = details;
+  const kinds = kindWords(kind, targetType, locationIsCheckin && 'checkin');
+  return searchable(
+    [body, targetTitle, targetArtist, characterName, location, kinds].filter(Boolean).join(' '),
+  );
 }
 
 /** Posts from before the search had its present form of them. */
 export async function readyWords(store: Store): Promise<void> {
-  const posts = await store.all<{ id: string; words: string }>(
-    sql`SELECT id, words FROM post WHERE words GLOB ${`*[${TURNED_FORMS}]*`}
-      OR instr(' ' || words, ${` ${PARTED_NAME}`})`,
+  const lacks = (kind: Sql) => sql`NOT instr(words, coalesce(${SOUGHT_KINDS} ->> ${kind}, ''))`;
+  const posts = await store.all<Pick<PostRow, 'id' | 'kind' | 'body' | 'details'>>(
+    sql`SELECT id, kind, body, details FROM post WHERE deletedAt IS NULL AND (words GLOB ${`*[${TURNED_FORMS}]*`}
+      OR instr(' ' || words, ${` ${PARTED_NAME}`}) OR ${lacks(sql`kind`)} OR ${lacks(sql`(details ->> 'targetType')`)}
+      OR ${lacks(sql`iif(details ->> 'locationIsCheckin', 'checkin', NULL)`)})`,
   );
   await store.batch(
-    posts.map(({ id, words }) => sql`UPDATE post SET words = ${searchable(words)} WHERE id = ${id}`),
+    posts.map(
+      ({ id, kind, body, details }) =>
+        sql`UPDATE post SET words = ${wordsOf(kind, body, JSON.parse(details))} WHERE id = ${id}`,
+    ),
   );
 }
 

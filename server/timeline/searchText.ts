@@ -11,25 +11,34 @@ export function fits(query: string, ...texts: string[]): boolean {
   return soughtWords(query).every((word) => text.includes(withoutArticle(word)));
 }
 
-/** How people name the kinds of posts when they look for them. */
+/**
+ * How people name the kinds of posts when they look for them: as the app does, and in the plural, in which the singular
+ * mostly stands as well.
+ */
 const KIND_WORDS: Record<string, string> = {
-  photo: 'photo picture صورة',
-  video: 'video فيديو',
-  sticker: 'sticker ستكر',
-  character_quote: 'quote اقتباس',
-  voice_note: 'voice recording صوت',
+  photo: 'photos pictures صورة',
+  video: 'videos فيديوهات',
+  sticker: 'stickers ستكرات ستيكرات',
+  character_quote: 'quotes اقتباسات',
+  voice_note: 'voice notes recordings فويسات صوتية',
   sleep_start: 'sleep نوم',
   sleep_end: 'sleep awake نوم',
-  track: 'song music listening أغنية موسيقى',
-  movie: 'movie film watching فيلم',
-  show: 'show series watching مسلسل',
-  episode: 'show series episode watching مسلسل حلقة',
-  book: 'book reading كتاب',
-  game: 'game playing لعبة',
+  track: 'songs music listening أغنية أغاني موسيقى',
+  movie: 'movies films watching فيلم أفلام',
+  show: 'shows series watching مسلسلات',
+  episode: 'shows series episodes watching مسلسلات حلقة حلقات',
+  book: 'books reading كتاب كتب',
+  game: 'games playing لعبة ألعاب',
+  checkin: 'check-in checkin تسجيل مكان',
 };
+
+/** The same as they are compared, by kind, for the database to look up. */
+export const SOUGHT_KINDS = JSON.stringify(
+  Object.fromEntries(Object.entries(KIND_WORDS).map(([kind, words]) => [kind, searchable(words)])),
+);
 
 /** What is left to find a sleep post by while its author hides the city in which they sleep. */
 export const SLEEP_WORDS = searchable(KIND_WORDS.sleep_start);
 
-export const kindWords = (...kinds: (string | null | undefined)[]) =>
-  kinds.map((kind) => KIND_WORDS[kind ?? ''] ?? '').join(' ');
+export const kindWords = (...kinds: (string | null | undefined | false)[]) =>
+  kinds.map((kind) => KIND_WORDS[kind || ''] ?? '').join(' ');

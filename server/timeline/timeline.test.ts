@@ -414,7 +414,7 @@ test('a page stands though the author of one of its posts is deleted while it is
 
 test('search finds words, people and kinds, however they are written', async () => {
   const id = await post(reem, {
-    body: 'قهوةٌ في المَقهى، ٱلساعة ٩ یوم الاثنين Don’t',
+    body: 'قهوةٌ في المَقهى، ٱلساعة ٩ یوم الاثنين عبد الله Don’t “say it” again',
     targetType: 'movie',
     targetId: '102',
   });
@@ -426,7 +426,9 @@ test('search finds words, people and kinds, however they are written', async () 
     'ريمة',
     'lemons',
     "don't",
-    'film',
+    '"it again"',
+    'films',
+    'أفلام',
     'reem_three lemons',
   ]) {
     expect((await feed(ali, `q=${encodeURIComponent(q)}`)).posts.map((each) => each.id)).toContain(id);
@@ -464,9 +466,16 @@ test('search finds words, people and kinds, however they are written', async () 
   await readyNames(store);
   expect(await finds('renee')).toBe(true);
   expect((await feed(nameless)).profile.displayName).toBe('');
-  await store.run(sql`UPDATE post SET words = replace(words, '9', 'عبد الله ٩') WHERE id = ${id}`);
-  await readyWords(store);
-  expect([await finds('9'), await finds('عبدالله')]).toEqual([true, true]);
+  for (const [form, earlier] of [
+    ['عبدالله', 'عبد الله'],
+    ['9', '٩'],
+    ['films', 'film'],
+  ]) {
+    await store.run(sql`UPDATE post SET words = replace(words, ${form}, ${earlier}) WHERE id = ${id}`);
+    expect([form, await finds(form)]).toEqual([form, false]);
+    await readyWords(store);
+    expect([form, await finds(form)]).toEqual([form, true]);
+  }
 });
 
 test('a sleep by day is a nap, by the clock of the sleeper’s city', () => {
