@@ -86,12 +86,14 @@ export function routes(app: FastifyInstance, house: House) {
     const hidesCity = sql`(post.authorId != ${viewer.id} AND ${isOn(sql`post.authorId`, 'hideCity')}) AS hidesCity`;
     const author = await store.get<Hiding>(sql`SELECT ${hidesCity} FROM post WHERE id = ${postId}`);
     const shown = opened({ ...post, ...author! });
+    // A circle checks in at hundreds of places called "Home", among which an old visit would not be found.
+    const byWhom = isOnlyNamed(shown) ? sql`post.authorId = ${shown.authorId}` : sql`1`;
     const rows = await store.all<PostRow & Visitor>(sql`SELECT ${POST_COLUMNS}, username, image AS avatarUrl,
         ${shownName} AS name, ${hidesCity},
         EXISTS (SELECT 1 FROM friendship WHERE userId = ${viewer.id} AND friendId = post.authorId) AS isFriend
       FROM post JOIN user ON user.id = post.authorId
       WHERE json_extract(details, '$.locationIsCheckin') = 1 AND json_extract(details, '$.location') = ${name}
-        AND ${visibleTo(viewer)}
+        AND ${byWhom} AND ${visibleTo(viewer)}
       ORDER BY post.createdAt DESC LIMIT ${MOST_VISITS}`);
     const visits = rows.map(opened).filter((visit) => isSamePlace(shown, visit));
     const visitors = byVisitor(visits);

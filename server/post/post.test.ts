@@ -10,6 +10,7 @@ import { DEMO_PASSWORD } from '../demo/people';
 import { DEMO_PICTURES } from '../files/files';
 import { part } from '../people/friends';
 import { type Call, formWith, startServer, type TestServer } from '../testing';
+import { postStatements } from '../timeline/posts';
 
 const ROLES = ['author', 'writer', 'friend', 'admin', 'stranger', 'blocked'] as const;
 type Role = (typeof ROLES)[number];
@@ -363,7 +364,15 @@ test('a place counts the check-ins that the viewer may see, near by, and never t
     regular: { name: 'the_author', visitCount: 2 },
   });
   expect(JSON.stringify(detail)).not.toContain('24.71');
-  expect((await place(await publish(at(24.7, { presetKey: 'home' })))).place).toEqual({ name: 'Palm Café' });
+  const home = await publish(at(24.7, { presetKey: 'home' }));
+  const details = { location: 'Palm Café', locationIsCheckin: true, place: { presetKey: 'home' } };
+  const { store } = server.app.house;
+  const otherHomes = Array.from({ length: 500 }, () =>
+    postStatements({ authorId: who.friend.id, kind: 'post', details }),
+  );
+  await store.batch(otherHomes.flat());
+  expect(await place(home)).toMatchObject({ place: { name: 'Palm Café' }, visitCount: 4 });
+  await store.run(sql`DELETE FROM post WHERE details ->> '$.place.presetKey' = 'home'`);
 
   // A hidden city is not told by the place, nor by who else was there.
   const friends = await publish(at(24.71234), 'friend');
