@@ -42,23 +42,15 @@ vi.mock('../state/messageCrypto', () => ({
   },
 }));
 
-/** Hear that a phone's user has gone to another app. */
-const away = new Set<(isAway: boolean) => void>();
-vi.mock('@/platform/system/appState', async (original) => ({
-  ...(await original<typeof import('@/platform/system/appState')>()),
-  onPutAway(listener: (isAway: boolean) => void) {
-    away.add(listener);
-    return () => away.delete(listener);
-  },
-}));
-
 const engine = vi.mocked(MessageCrypto);
 const CUT = new Error('Cut off.');
+let browser: ReturnType<typeof fakeBrowser>;
 
 beforeEach(() => {
   vi.resetAllMocks();
   const keyring = { deviceSecret: base64(new Uint8Array(32)), seeds: {} };
-  fakeBrowser().held.set(`zemb.messages.keyring.${accountCode('me')}`, JSON.stringify(keyring));
+  browser = fakeBrowser();
+  browser.held.set(`zemb.messages.keyring.${accountCode('me')}`, JSON.stringify(keyring));
   disk.held.clear();
   for (const file of ['1', '2', '3', '4', '5', 'take.m4a']) disk.held.set(file, file);
   changeAccount('me');
@@ -382,7 +374,10 @@ test('the words that an edit has set aside are kept while their writer is in ano
   for (const words of ['I looked it up', 'Another']) {
     composer.type(words);
     composer.edit(first);
-    for (const leave of away) leave(true);
+    for (const state of ['hidden', 'visible']) {
+      browser.page.visibilityState = state;
+      browser.comeBack();
+    }
     const kept = async () => (await outgoingMessages.at('me')).map(({ draft }) => draft?.body);
     await vi.waitFor(async () => expect(await kept()).toEqual([words]));
     composer.cancel();

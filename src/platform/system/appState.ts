@@ -5,7 +5,7 @@ export const isActive = (): boolean => AppState.currentState === 'active';
 /** A phone goes dark soon after it was left. */
 export const isAttended = isActive;
 
-/** Calls the listener when the app comes to the front (true) or leaves it (false). */
+/** Calls the listener when the app comes to the front (true) or leaves it (false), and the system may end it. */
 export function onActiveChange(listener: (active: boolean) => void): () => void {
   let active = isActive();
   const subscription = AppState.addEventListener('change', (state) => {
@@ -19,10 +19,6 @@ export function onActiveChange(listener: (active: boolean) => void): () => void 
 /** Calls the listener when a reader comes back to the app. */
 export const onReturn = (listener: () => void): (() => void) =>
   onActiveChange((active) => active && listener());
-
-/** Calls the listener when the app is left (true), for the system may end it then, and when its reader is back (false). */
-export const onPutAway = (listener: (isAway: boolean) => void): (() => void) =>
-  onActiveChange((active) => listener(!active));
 
 /** Only a browser tells its page that it is closed or loaded anew. */
 export const onPageEnd =

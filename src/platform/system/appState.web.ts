@@ -2,7 +2,7 @@ import { createEvent, endingAll } from '../event';
 
 export const isActive = (): boolean => globalThis.document?.visibilityState !== 'hidden';
 
-/** Calls the listener when the page comes to the front (true) or leaves it (false). */
+/** A phone's browser may drop a page that has left the front, and tells it nothing more. */
 export function onActiveChange(listener: (active: boolean) => void): () => void {
   const changed = () => listener(isActive());
   document.addEventListener('visibilitychange', changed);
@@ -36,11 +36,6 @@ export const onReturn = (listener: () => void): (() => void) =>
     onActiveChange((active) => active && listener()),
     takenUp.on(listener),
   );
-
-/** Only a phone ends what its reader has left for another app. */
-export const onPutAway =
-  (_listener: (isAway: boolean) => void): (() => void) =>
-  () => {};
 
 export function onPageEnd(listener: () => void): () => void {
   globalThis.window?.addEventListener('pagehide', listener);

@@ -43,7 +43,7 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
     setBegun((held) => held ?? left);
   });
 
-  // Only a phone keeps it.
+  // It is written down only as the app is put away.
   useReloadQuestion(begun !== null);
 
   // Discarded or posted, a photo that is meant to vanish leaves no original behind.

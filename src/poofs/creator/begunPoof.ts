@@ -6,7 +6,7 @@ import { useSession } from '@/core/session';
 import { useAfter } from '@/core/time/debounce';
 import { endingAll } from '@/platform/event';
 import { createQueue } from '@/platform/queue';
-import { onPutAway } from '@/platform/system/appState';
+import { onActiveChange } from '@/platform/system/appState';
 import type { BoofAudience } from '../boof';
 import { CREATOR, heldBoof, outgoingBoofs } from '../boofCalls';
 import { NO_OVERLAYS, type Overlays } from '../overlays/overlays';
@@ -42,7 +42,7 @@ export const begunWith = (photo: string, viewSeconds: number): BegunPoof => ({
 const PAUSE = 300;
 
 /**
- * Writes a Poof down when the app is put away, for Android may end it then. One that lies there already, from a failed try
+ * Writes a Poof down when the app is put away, for a phone may end it then. One that lies there already, from a failed try
  * or an earlier start, follows every change: it must not wait for people who are no longer to see it.
  */
 export function useKeptPoof(poof: BegunPoof) {
@@ -66,7 +66,7 @@ export function useKeptPoof(poof: BegunPoof) {
   useEffect(
     () =>
       endingAll(
-        onPutAway((isAway) => void (isAway && keep())),
+        onActiveChange((active) => void (active || keep())),
         () => void inTurn(() => outgoingBoofs.release(key)),
       ),
     [keep, inTurn, key],

@@ -6,7 +6,7 @@ import { Action } from '@/design/controls/Action';
 import { ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
-import { onPutAway } from '@/platform/system/appState';
+import { onActiveChange } from '@/platform/system/appState';
 import { buildRow } from '@/timeline/buildRow';
 import { CardSheet } from './CardSheet';
 import type { CardDesign } from './cardDesign';
@@ -91,9 +91,9 @@ export function CardLibrary({ owner, author, avatar, close }: CardLibraryProps) 
     if (!isChanged || !name || (await save({ ...card, name })) === 'done') then();
   }
 
-  // Android may end the app behind another one.
+  // A phone may end the app behind another one.
   const keep = useLatest(() => draft && leave(draft, () => {}));
-  useEffect(() => onPutAway((isAway) => void (isAway && keep())), [keep]);
+  useEffect(() => onActiveChange((active) => void (active || keep())), [keep]);
 
   if (draft && designing) {
     const post = {
