@@ -243,7 +243,18 @@ test('posts of people who are no friends any more are gone', async ({ page, sami
   await publish(sami, { body: 'For friends only' });
   await signIn(page, 'noura');
   await expect(page.getByText('For friends only')).toBeVisible();
+  const { viewerId } = await (await sami.request.get('/api/mobile/messages')).json();
+  await page.request.post('/api/mobile/friends', { data: { action: 'star', userId: viewerId } });
+  await comeBack(page);
+  const star = page.getByRole('button', { name: 'Inner Circle' });
+  await star.click();
+  await expect(star).toHaveAttribute('aria-pressed', 'true');
   await sami.request.post('/api/mobile/profiles/noura', { data: { action: 'unfriend' } });
+  await comeBack(page);
+  await expect(page.getByText('For friends only')).toBeHidden();
+  // Nobody else is in the circle, and the reader is still there.
+  await star.click();
+  await expect(star).toBeHidden();
   await page.reload();
   await expect(page.getByRole('button', { name: 'Create a post' })).toBeVisible();
   await expect(page.getByText('For friends only')).toBeHidden();

@@ -218,8 +218,10 @@ function TabControl({ tab, circle, primes, onTab, onPrimes }: TabControlProps) {
       </Tap>
     );
   }
-  if (!circle && !primes) return null;
   const inCircle = tab === 'circle';
+  // The last tie to a circle may end while its posts are read: the star stays as the way back.
+  const isOpen = circle || inCircle;
+  if (!isOpen && !primes) return null;
   const hold = primes && {
     hint: 'Hold to open Zemb Primes',
     longPressLabel: 'Zemb Primes',
@@ -235,7 +237,7 @@ function TabControl({ tab, circle, primes, onTab, onPrimes }: TabControlProps) {
       role="button"
       label="Inner Circle"
       selected={inCircle}
-      onPress={() => circle && onTab(inCircle ? 'friends' : 'circle')}
+      onPress={() => isOpen && onTab(inCircle ? 'friends' : 'circle')}
       style={[styles.tab, styles.touchedWhole]}
     >
       <Glyph name="starFilled" size={24} color={inCircle ? '#FFD27A' : '#FFFFFF'} />
