@@ -7,6 +7,7 @@ import { fakeBrowser } from '@/core/fakes';
 import { wait } from '@/core/time/wait';
 import { tellRoom } from '@/media/pickMedia';
 import { endingAll } from '@/platform/event';
+import { BLOCKED } from '../engine/protocol';
 import { deleteConversation } from '../state/deleteConversation';
 import { MessageCrypto } from '../state/messageCrypto';
 import { holdMessage, messagesOnTheirWay, outgoingMessages } from '../state/outgoingMessages';
@@ -173,6 +174,18 @@ test('what failed after its chat was closed is there when it opens again; emptyi
   expect(next.chat.store.get().error).toBe('Cut off.');
   next.composer.type('');
   expect([next.unsent(), next.chat.store.get().error]).toEqual([[], '']);
+});
+
+test('what a block had refused is back without a word of it once one can write there again', async () => {
+  const { write, close, chat } = await openChat();
+  engine.send.mockRejectedValue(new ApiError(BLOCKED, 403));
+  await write('b');
+  expect(chat.store.get().error).toBe(BLOCKED);
+  close();
+  const next = await openChat();
+  await vi.waitFor(() => expect(next.composer.store.get().draft).toBe('b'));
+  next.composer.explain();
+  expect(next.chat.store.get().error).toBe('');
 });
 
 test('whoever comes back to a chat, or opens it twice, finds what they were writing, also after a restart', async () => {

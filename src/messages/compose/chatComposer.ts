@@ -21,7 +21,7 @@ import { bodyOf, type ChatMessage } from '../thread/chatMessage';
 import { showDelivered } from '../thread/onItsWay';
 import type { ThreadStore } from '../thread/threadStore';
 import { createAttachedPhotos, MAX_PHOTOS } from './attachedPhotos';
-import { createChatField, EMPTY_FIELD, giveUp } from './chatField';
+import { createChatField, EMPTY_FIELD, explainReturn, giveUp } from './chatField';
 import { createChatSender } from './chatSender';
 import type { ComposerState, Desk } from './desk';
 import { createKeeping } from './keeping';
@@ -172,7 +172,7 @@ function createShared(first: ThreadStore, userId: string) {
       /** Says to whoever comes back why the words and photos are still there. */
       explain() {
         const failed = messagesOnTheirWay(desk.chat.id).find((message) => message.failure && isBack(message));
-        if (failed?.failure) desk.chat.setError(failed.failure.message);
+        if (failed) explainReturn(desk, failed);
       },
 
       /** Throws away a message that stayed behind. */

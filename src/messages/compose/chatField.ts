@@ -1,3 +1,5 @@
+import { inReadersLanguage } from '@/design/readersLanguage';
+import { BLOCKED } from '../engine/protocol';
 import { type OutgoingMessage, outgoingMessages } from '../state/outgoingMessages';
 import { takeBack } from '../state/takenBack';
 import { bodyOf, type ChatMessage } from '../thread/chatMessage';
@@ -42,6 +44,11 @@ export function giveUp({ userId, chat }: Desk, key: string): void {
   if (chat.find(key)) outgoingMessages.drop(userId, key);
   else takeBack(userId, chat.id, key);
   chat.setError('');
+}
+
+/** Says why a message is back where it was written. A block that had refused it is lifted, or one could not write there. */
+export function explainReturn({ chat }: Desk, { failure }: OutgoingMessage): void {
+  if (failure && failure.message !== inReadersLanguage(BLOCKED)) chat.setError(failure.message);
 }
 
 /** The text field of a chat: for a new text, an answer, or other words for a message that was sent. */
@@ -94,25 +101,23 @@ export function createChatField(desk: Desk) {
     },
 
     /** A text that did not get out stands here again, unless something else is being written. */
-    takeBack(
-      { key, isUnfinished, draft: { body, replyTo }, failure }: OutgoingMessage,
-      editing?: ChatMessage,
-    ) {
+    takeBack(message: OutgoingMessage, editing?: ChatMessage) {
+      const { key, isUnfinished, draft: sent } = message;
       const { draft, returned, ...held } = get();
       // An earlier start of the app has left half an edit, and the words that it had set aside.
       const aside =
         isUnfinished && editing && returned ? { draft, returned, replying: held.replying } : undefined;
       if (held.editing || (draft !== '' && !aside)) return;
-      const replying = held.replying ?? (replyTo ? desk.chat.find(replyTo) : undefined);
+      const replying = held.replying ?? (sent.replyTo ? desk.chat.find(sent.replyTo) : undefined);
       set({
-        draft: body,
+        draft: sent.body,
         returned: key,
-        back: isUnfinished ? undefined : body,
+        back: isUnfinished ? undefined : sent.body,
         editing,
         replying: editing ? undefined : replying,
         aside,
       });
-      if (failure) desk.chat.setError(failure.message);
+      explainReturn(desk, message);
     },
   };
 }
