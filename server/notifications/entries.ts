@@ -8,7 +8,7 @@ import { signedAddress } from '../files/handOut';
 import { hiddenFrom, passesBlocks } from '../people/blocks';
 import { shownName } from '../people/names';
 import { isOn } from '../profiles/settings';
-import { isDeedShown, visibleTo } from '../timeline/access';
+import { isDeedShown, passesOn, visibleTo } from '../timeline/access';
 import { isProtected, type PostDetails } from '../timeline/posts';
 
 const EXCERPT = 400;
@@ -115,7 +115,8 @@ export async function entriesFor(
       actor.name AS actorName, actor.displayName AS actorDisplayName,
       iif(${isUntappable}, NULL, actor.username) AS actorUsername,
       actor.image AS actorAvatarUrl, actor.gender AS actorGender,
-      post.kind AS postKind, post.body AS postBody, post.audience, post.details,
+      post.kind AS postKind, post.body AS postBody, post.audience,
+      iif(${passesOn(reader)}, post.details, json_remove(post.details, '$.imageUrl')) AS details,
       CASE notification.type WHEN 'reaction' THEN (SELECT json_group_array(name) FROM
         (SELECT (SELECT ${shownName} FROM user WHERE id = other.actorId) AS name
           FROM ${otherReactions} ORDER BY other.createdAt DESC)) END AS others

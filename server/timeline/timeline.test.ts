@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { KEY_HEADER } from '@/core/outgoing/key';
+import type { NotificationItem } from '@/inbox/notification';
 import { buildRow } from '@/timeline/buildRow';
 import { heldRows } from '@/timeline/feed/heldRows';
 import type { FeedPage, Post } from '@/timeline/post';
@@ -561,6 +562,12 @@ test('a re-post goes with its original, and a block holds for all that shows the
   const read = async (id: string): Promise<Post> =>
     (await reader.call(`GET /api/mobile/posts/${id}`)).body.post;
   expect(await read(worded)).toMatchObject({ imageUrl: expect.anything() });
+  await reader.call(`POST /api/mobile/posts/${worded}/reactions`, { reaction: 'heart' });
+  const pictured = async () =>
+    (await sharer.call('GET /api/mobile/notifications')).body.notifications.map(
+      ({ postImageUrl }: NotificationItem) => !!postImageUrl,
+    );
+  expect(await pictured()).toContain(true);
   await author.call(`DELETE /api/mobile/posts/${regretted}`);
   expect(
     await Promise.all([keptCopy, regrettedCopy, regrettedPicture].map((id) => sees(reader, id))),
@@ -568,6 +575,7 @@ test('a re-post goes with its original, and a block holds for all that shows the
   // What somebody has written there stays, without the picture.
   expect(await read(worded)).toMatchObject({ body: 'What a day' });
   for (const id of [worded, goneOn]) expect(await read(id)).not.toHaveProperty('imageUrl');
+  expect(await pictured()).not.toContain(true);
   expect((await sharer.call('POST /api/mobile/posts', { ...about, idempotencyKey: 'late' })).status).toBe(
     422,
   );
