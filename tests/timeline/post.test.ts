@@ -426,8 +426,9 @@ test('photos are paged and enlarged, and their strip keeps its place under anoth
 test('a share card is a PNG that looks like its editor', async ({ server, openAs }) => {
   await server.people(...PEOPLE);
   const page = await openAs('ali_first');
-  await page.goto(`/post/${await publishPhoto(page)}`);
+  await page.goto(`/post/${await publishPhoto(page, { body: 'By the ~~lake~~ **sea**' })}`);
   await fromMenu(page, 'Design card');
+  await expect(page.getByTestId('share-card')).toContainText('By the lake sea');
   await button(page, 'Paper color #17503A').click();
   await button(page, 'Zoom in').click();
   await page.getByLabel('Add text layer').fill('Wish you were here');

@@ -7,6 +7,7 @@ import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
 import type { Pair } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
+import { styled } from '@/timeline/atoms/LinkedText';
 import type { RezembCard } from '@/timeline/post';
 import { withoutTable } from '../text/arcadeLink';
 import { byFirstLetter } from '../text/direction';
@@ -80,13 +81,13 @@ export function RezembCardView({ card, label = false, open }: RezembCardViewProp
           </View>
           {!!text && text !== target && (
             <Text size={14} weight="semibold" {...byFirstLetter(text, styles.comment)}>
-              {text}
+              {styled(text)}
             </Text>
           )}
         </>
       ) : (
         <Text size={17} weight="bold" {...byFirstLetter(text, styles.ink)}>
-          {text}
+          {styled(text)}
         </Text>
       )}
       <View style={styles.rule} />

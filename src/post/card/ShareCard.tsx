@@ -8,6 +8,7 @@ import { withoutTable } from '@/messages/text/arcadeLink';
 import { Picture } from '@/platform/pictures/picture';
 import { directionProps } from '@/platform/text/textDirection';
 import { Gradient } from '@/platform/views/gradient';
+import { styled } from '@/timeline/atoms/LinkedText';
 import { isRightToLeft } from '@/timeline/direction';
 import type { FeedRow } from '@/timeline/feedRow';
 import { CARD_FORMATS, CARD_WIDTH, cardColors, type Framing, type WholeDesign } from './cardDesign';
@@ -45,7 +46,7 @@ function Words({ row, quoted, color, k }: { row: FeedRow; quoted: boolean; color
         writingDirection: bodyRightToLeft ? 'rtl' : 'ltr',
       }}
     >
-      {withoutTable(body)}
+      {styled(withoutTable(body))}
     </Text>
   );
 }

@@ -1,4 +1,5 @@
 import { type Href, router } from 'expo-router';
+import type { ReactNode } from 'react';
 import type { TextStyle } from 'react-native';
 import { openTimeline } from '@/core/shell/openTimeline';
 import { hasArabicBlock, signsInFront } from '@/design/scripts';
@@ -7,7 +8,7 @@ import { useZuiTheme } from '@/design/theme';
 import { arcadeLink } from '@/messages/text/arcadeLink';
 import { openAppLink } from '@/messages/text/openAppLink';
 import { inheritedDirection } from '@/platform/text/textDirection';
-import { type MarkupRun, markupRuns, pieces, type TextPiece } from './markup';
+import { isPlain, type MarkupRun, markupRuns, pieces, type TextPiece } from './markup';
 
 function follow({ text, kind }: TextPiece): void {
   if (kind === 'mention') {
@@ -32,12 +33,8 @@ function styleOf({ bold, italic, strike }: MarkupRun): TextStyle | undefined {
   };
 }
 
-/** A written text with its markup and its references to tap, for use inside a `Text` with this ink and its style. */
-export function Linked({ ink, children }: { ink: string; children: string }) {
-  const { token } = useZuiTheme();
-  // Cards may be dark in a light look.
-  const accent = token(ink === token('card-ink') ? 'accent' : 'accent-ink');
-  return markupRuns(signsInFront(children)).map((run, place) => (
+const runsOf = (text: string, draw: (words: string) => ReactNode) =>
+  markupRuns(signsInFront(text)).map((run, place) => (
     // The bold face below has no Arabic letters; the reader's own has.
     <Text
       {...inheritedDirection}
@@ -45,22 +42,34 @@ export function Linked({ ink, children }: { ink: string; children: string }) {
       preserveFont={!run.bold || !hasArabicBlock(run.text)}
       style={styleOf(run)}
     >
-      {pieces(run.text).map((piece, index) =>
-        piece.kind ? (
-          <Text
-            {...inheritedDirection}
-            key={index}
-            preserveFont
-            role="link"
-            style={{ color: accent }}
-            onPress={() => follow(piece)}
-          >
-            {piece.text}
-          </Text>
-        ) : (
-          piece.text
-        ),
-      )}
+      {draw(run.text)}
     </Text>
   ));
+
+/** A written text with its markup, for use inside a `Text`. */
+export const styled = (text: string): ReactNode => (isPlain(text) ? text : runsOf(text, (words) => words));
+
+/** The same with its references to tap, inside a `Text` with this ink. */
+export function Linked({ ink, children }: { ink: string; children: string }) {
+  const { token } = useZuiTheme();
+  // Cards may be dark in a light look.
+  const accent = token(ink === token('card-ink') ? 'accent' : 'accent-ink');
+  return runsOf(children, (words) =>
+    pieces(words).map((piece, index) =>
+      piece.kind ? (
+        <Text
+          {...inheritedDirection}
+          key={index}
+          preserveFont
+          role="link"
+          style={{ color: accent }}
+          onPress={() => follow(piece)}
+        >
+          {piece.text}
+        </Text>
+      ) : (
+        piece.text
+      ),
+    ),
+  );
 }
