@@ -32,7 +32,8 @@ export function ProfileScreen({ handle }: { handle: string }) {
   const insets = useSafeAreaInsets();
   const flags = useFeatureFlags();
   const path = profilePath(handle);
-  const offline = handle === 'me' && userId ? { userId, name: 'profile-me' } : undefined;
+  const isOwn = handle === 'me' || handle === userId;
+  const offline = isOwn && userId ? { userId, name: 'profile-me' } : undefined;
   const remote = useRemote<ProfileAnswer>(path, hearProfile, offline);
   const posts = useProfileRows(path, remote);
   const actions = useProfileActions(handle, remote, posts.pages.reset);

@@ -129,7 +129,8 @@ test('after a reload Back and Forward lead through the running app', async ({ pa
     if (request.url().includes('/get-session')) signInChecks.push(page.url());
   });
   await button(page, 'My profile').click();
-  await expect(page).toHaveURL(/profile/);
+  // Friends who are sent this address would find themselves at "me".
+  await expect(page).toHaveURL(/profile\/(?!me$)/);
   await page.reload();
   await expect(button(page, 'Back')).toBeVisible();
   await expect.poll(() => signInChecks).toHaveLength(1);

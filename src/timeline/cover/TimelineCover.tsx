@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { useWeather } from '@/core/data/useWeather';
+import { useSession } from '@/core/session';
 import { AfterFirstFrame } from '@/core/shell/firstFrame';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetrics } from '@/design/controls/metrics';
@@ -137,6 +138,7 @@ function HeroAvatar({ name, picture, refreshing, onOwnPoofs }: HeroAvatarProps) 
   const theme = useZuiTheme();
   const { copy } = useCopy();
   const router = useRouter();
+  const { userId } = useSession();
   const nudge = useArcadeNudge();
   const [seenKey, setSeenKey] = useState<string>();
   const poofs = useBoofsTray().authors.find((group) => group.isOwn && poofsKey(group) !== seenKey);
@@ -167,7 +169,9 @@ function HeroAvatar({ name, picture, refreshing, onOwnPoofs }: HeroAvatarProps) 
         delayLongPress={500}
         onPress={() => {
           nudge.letGo();
-          if (!poofs) return router.push({ pathname: '/profile/[handle]', params: { handle: 'me' } });
+          // A browser's address is passed on to friends, whom "me" would lead to themselves.
+          if (!poofs)
+            return router.push({ pathname: '/profile/[handle]', params: { handle: userId ?? 'me' } });
           setSeenKey(poofsKey(poofs));
           onOwnPoofs(poofs);
         }}
