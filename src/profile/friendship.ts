@@ -17,6 +17,10 @@ export function friendshipStep({
   return NEXT_STEP[friendStatus ?? 'none'] ?? 'friend';
 }
 
+/** Whether there is a button to follow: whoever has made their profile private since can be unfollowed. */
+export const canFollow = ({ followEnabled, isFollowing }: Appearing): boolean =>
+  followEnabled === true || isFollowing === true;
+
 /** A step as it is sent by somebody who was shown `person` like this. */
 export const stepFor = (
   { requestId, isFollowing }: Appearing,

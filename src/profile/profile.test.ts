@@ -89,6 +89,7 @@ test.each<[Partial<ProfilePreview>, string]>([
   [{}, 'friend'],
   [{ friendStatus: 'pending_out', followEnabled: true, viewerIsAdmin: true }, 'cancel follow visit'],
   [{ friendStatus: 'pending_in', allowFriendRequests: false }, 'accept'],
+  [{ followEnabled: false, isFollowing: true }, 'friend follow'],
   [{ friendStatus: 'none', allowFriendRequests: false }, 'visit'],
 ])('the card of %j offers: %s', (preview, buttons) => {
   expect(buttonsOf({ userId: 'a', ...preview }).join(' ')).toBe(buttons);

@@ -2,7 +2,7 @@ import { dotted } from '@/core/dotted';
 import { wallClock } from '@/core/time/dates';
 import type { CopyChooser } from '@/design/copy';
 import { counted } from '@/design/sentence';
-import { friendshipStep } from '../friendship';
+import { canFollow, friendshipStep } from '../friendship';
 import type { ProfilePreview, RelationshipAction } from '../profile';
 
 export type CardButton = RelationshipAction | 'visit' | 'message';
@@ -12,7 +12,7 @@ export function buttonsOf(preview: ProfilePreview): CardButton[] {
   if (preview.friendStatus === 'friends') return ['visit', 'message'];
   const step = friendshipStep(preview);
   const buttons: CardButton[] = step ? [step] : [];
-  if (preview.followEnabled) buttons.push('follow');
+  if (canFollow(preview)) buttons.push('follow');
   return preview.viewerIsAdmin || buttons.length === 0 ? [...buttons, 'visit'] : buttons;
 }
 

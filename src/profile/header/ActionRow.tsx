@@ -5,7 +5,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
-import { friendshipStep } from '../friendship';
+import { canFollow, friendshipStep } from '../friendship';
 import type { Profile, RelationshipAction } from '../profile';
 
 const LABELS: Partial<Record<RelationshipAction, string>> = {
@@ -48,7 +48,7 @@ export function ActionRow({ profile, busy, onRelationship, onPostAlert, onMessag
     <View style={[styles.row, busy && styles.pressed]}>
       {step && button('person-add', LABELS[step] ?? 'Add friend', () => take(step))}
       {!isBroadcast &&
-        profile.followEnabled &&
+        canFollow(profile) &&
         button('person-circle', profile.isFollowing ? 'Following' : 'Follow', () => take('follow'))}
       {!isBroadcast && button('chatbubble', 'Message', onMessage)}
       {profile.canSee && (
