@@ -35,13 +35,14 @@ interface Visitor extends Hiding {
   isFriend: number;
 }
 
-type Checkin = Omit<PostRow, 'details'> & PostDetails & Hiding;
+type Checkin = Omit<PostRow, 'details'> & Pick<PostDetails, 'place' | 'spoiler' | 'imageUrl'> & Hiding;
 type Visit = Checkin & Visitor;
 
-const opened = <Row extends PostRow>({ details, ...row }: Row) => ({
-  ...(JSON.parse(details) as PostDetails),
-  ...row,
-});
+/** Only what is asked for: to join two whole records takes fifty times as long, and a café has hundreds of visits. */
+function opened<Row extends PostRow>({ details, ...row }: Row) {
+  const { place, spoiler, imageUrl }: PostDetails = JSON.parse(details);
+  return { ...row, place, spoiler, imageUrl };
+}
 
 /** Everybody has a "Home" of their own. And whoever hides their city shows a place by its name alone. */
 const isOnlyNamed = ({ place, hidesCity }: Checkin) => !!place?.presetKey || hidesCity === 1;
