@@ -5,32 +5,36 @@ import type { Release, Title } from '../titles/title';
 import { genreCounts } from './lists';
 import { isOut, nextEpisode, type Shelved } from './shelf';
 
+/** With less put aside, new titles join it up to this many. */
 const SUGGESTED = 9;
-/** Suggestions are taken from this many of the best titles. */
+/** They are taken from this many of the best. */
 const CONSIDERED = 200;
 /** What lifts a title, in points of its rating. */
-const LIFT = { watchlist: 10, preferredGenre: 3, watchedGenre: 1.5 };
+const LIFT = { preferredGenre: 3, watchedGenre: 1.5 };
 
-/** What the person has put aside, then good titles of the genres that they chose in the settings or watch. */
+/**
+ * All that the person has put aside, for it is listed nowhere else, then good titles of the genres that they chose in the
+ * settings or watch.
+ */
 function suggestionsFor(shelf: Shelved[], settings: ProfileSettings): SuggestionEntry[] {
-  const statuses = new Map(shelf.map(({ title, status }) => [`${title.kind}-${title.id}`, status]));
-  const statusOf = ({ kind, id }: Title) => statuses.get(`${kind}-${id}`);
   const watched = genreCounts(shelf);
   const most = Math.max(1, ...Object.values(watched));
   const preferred = { movie: settings.preferredMovieGenreIds, show: settings.preferredTvGenreIds };
   const appeal = (title: Title) =>
     title.rating +
     (title.genres.some(({ id }) => preferred[title.kind].includes(id)) ? LIFT.preferredGenre : 0) +
-    (statusOf(title) === 'watchlist' ? LIFT.watchlist : 0) +
     (LIFT.watchedGenre * Math.max(0, ...title.genres.map(({ name }) => watched[name] ?? 0))) / most;
-  return catalogue
+  const byAppeal = (one: Title, other: Title) => appeal(other) - appeal(one);
+  const putAside = shelf.filter(({ status }) => status === 'watchlist').map(({ title }) => title);
+  const keyOf = ({ kind, id }: Title) => `${kind}-${id}`;
+  const known = new Set(shelf.filter(({ status }) => status).map(({ title }) => keyOf(title)));
+  const fresh = catalogue
     .search({})
     .slice(0, CONSIDERED)
-    .filter((title) => isOut(title) && (statusOf(title) ?? 'watchlist') === 'watchlist')
-    .map((title) => ({ title, appeal: appeal(title) }))
-    .sort((one, other) => other.appeal - one.appeal)
-    .slice(0, SUGGESTED)
-    .map(({ title: { kind, id, title, posterPath, year, rating } }) => ({
+    .filter((title) => isOut(title) && !known.has(keyOf(title)));
+  return [...putAside.sort(byAppeal), ...fresh.sort(byAppeal)]
+    .slice(0, Math.max(SUGGESTED, putAside.length))
+    .map(({ kind, id, title, posterPath, year, rating }) => ({
       kind,
       id,
       title,

@@ -1,6 +1,7 @@
 import sharp from 'sharp';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { KEY_HEADER } from '@/core/outgoing/key';
+import type { SuggestionEntry } from '@/watching/desk/watchDesk';
 import { clock, DAY, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
 import { changeProfile } from '../profiles/settings';
@@ -183,12 +184,16 @@ test('an evening watched stays on its day when its watcher flies east', async ()
   expect((await ola.get('wrapped')).stats.streak).toBe(3);
 });
 
-test('suggestions follow the genres chosen in the settings', async () => {
+test('suggestions hold all that was put aside, and follow the genres chosen in the settings', async () => {
   const kim = await watcher('kim');
   const horror = catalogue.genres().find(({ name }) => name === 'Horror')!;
   await kim.call('POST /api/mobile/settings', { action: 'genres', movie: [], tv: [horror.id] });
   const [first, second] = (await kim.desk()).suggestions;
   expect([first.id, second.id].sort()).toEqual(['214', '230']);
+  const films = catalogue.search({ kind: 'movie' }).slice(-12);
+  for (const { id } of films) await kim.act(`movie/${id}`, status('watchlist'));
+  const suggested: SuggestionEntry[] = (await kim.desk()).suggestions;
+  expect(suggested.map(({ id }) => id).sort()).toEqual(films.map(({ id }) => id).sort());
 });
 
 test('equals share a rank, the blocked are left out, and a deleted person leaves nothing', async () => {

@@ -16,6 +16,9 @@ import { fanDistance, type SuggestionEntry } from './watchDesk';
 
 const useMeasure = () => useMeasures('watch-desk', 'suggestionFan');
 
+/** Those further back lie wholly behind others, and somebody may have put hundreds aside. */
+const MOST_TO_A_SIDE = 4;
+
 /** One suggestion in front, and the others fanned out behind it. There is at least one. */
 export function SuggestionFan({ suggestions }: { suggestions: SuggestionEntry[] }) {
   const measure = useMeasure();
@@ -36,6 +39,7 @@ export function SuggestionFan({ suggestions }: { suggestions: SuggestionEntry[] 
       >
         {suggestions.map(({ kind, id, title, posterPath }, place) => {
           const distance = fanDistance(place, front, count);
+          if (Math.abs(distance) > MOST_TO_A_SIDE) return null;
           const depth = Math.min(Math.abs(distance), 2);
           return (
             <Glide
