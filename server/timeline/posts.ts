@@ -186,11 +186,11 @@ export interface NewPost {
 
 /** What the search finds a post by. */
 export function wordsOf(kind: PostKind, body: string, details: PostDetails): string {
-  const { targetTitle, targetArtist, characterName, location, targetType, locationIsCheckin } = details;
-  const kinds = kindWords(kind, targetType, locationIsCheckin && 'checkin');
-  return searchable(
-    [body, targetTitle, targetArtist, characterName, location, kinds].filter(Boolean).join(' '),
-  );
+  const { targetTitle, targetArtist, characterName, location, pollOptions = [] } = details;
+  const { targetType, locationIsCheckin } = details;
+  const kinds = kindWords(kind, targetType, locationIsCheckin && 'checkin', pollOptions.length > 0 && 'poll');
+  const words = [body, ...pollOptions, targetTitle, targetArtist, characterName, location, kinds];
+  return searchable(words.filter(Boolean).join(' '));
 }
 
 /** Posts from before the search had its present form of them. */
@@ -199,7 +199,8 @@ export async function readyWords(store: Store): Promise<void> {
   const posts = await store.all<Pick<PostRow, 'id' | 'kind' | 'body' | 'details'>>(
     sql`SELECT id, kind, body, details FROM post WHERE deletedAt IS NULL AND (words GLOB ${`*[${TURNED_FORMS}]*`}
       OR instr(' ' || words, ${` ${PARTED_NAME}`}) OR ${lacks(sql`kind`)} OR ${lacks(sql`(details ->> 'targetType')`)}
-      OR ${lacks(sql`iif(details ->> 'locationIsCheckin', 'checkin', NULL)`)})`,
+      OR ${lacks(sql`iif(details ->> 'locationIsCheckin', 'checkin', NULL)`)}
+      OR ${lacks(sql`iif(details ->> 'pollOptions' IS NOT NULL, 'poll', NULL)`)})`,
   );
   await store.batch(
     posts.map(

@@ -30,6 +30,7 @@ const KIND_WORDS: Record<string, string> = {
   book: 'books reading كتاب كتب',
   game: 'games playing لعبة ألعاب',
   checkin: 'check-in checkin تسجيل مكان',
+  poll: 'polls تصويت',
 };
 
 /** The same as they are compared, by kind, for the database to look up. */

@@ -418,8 +418,10 @@ test('search finds words, people and kinds, however they are written', async () 
     body: 'قهوةٌ في المَقهى، ٱلساعة ٩ یوم الاثنين عبد الله Don’t “say it” again',
     targetType: 'movie',
     targetId: '102',
+    pollOptions: ['Pizza', 'سوشي'],
   });
   for (const q of [
+    'pizza',
     'قهوه',
     'القهوة',
     'الساعه 9 يوم',
