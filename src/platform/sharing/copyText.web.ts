@@ -1,4 +1,4 @@
-/** Without HTTPS, as from a server at home, a browser copies only what is selected. A field would take the focus. */
+/** The older way, which takes what is selected. A field would take the focus. */
 function copySelected(text: string): void {
   const words = Object.assign(document.createElement('span'), { textContent: text });
   words.style.cssText = 'position: fixed; top: 0; opacity: 0; white-space: pre-wrap';
@@ -10,6 +10,10 @@ function copySelected(text: string): void {
 }
 
 export async function copyText(text: string): Promise<void> {
-  if (navigator.clipboard) await navigator.clipboard.writeText(text);
-  else copySelected(text);
+  try {
+    // There is none without HTTPS, as from a server at home, and none to write to in another app's own browser.
+    await navigator.clipboard.writeText(text);
+  } catch {
+    copySelected(text);
+  }
 }
