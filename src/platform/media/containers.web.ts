@@ -73,6 +73,8 @@ async function shownFrame(file: Blob): Promise<HTMLCanvasElement> {
       player.onerror = reject;
       player.preload = 'auto';
     });
+    // A browser that cannot read the picture of a video may still play its sound.
+    if (!player.videoWidth) throw new Error('It shows no picture.');
     const canvas = document.createElement('canvas');
     Object.assign(canvas, { width: player.videoWidth, height: player.videoHeight });
     canvas.getContext('2d')!.drawImage(player, 0, 0);
