@@ -4,6 +4,7 @@ import { decodePicture } from '../imaging/imaging.web';
 import type { Drawing } from '../imaging/imagingTypes';
 import { renderJpeg, withBitmap } from '../imaging/render';
 import { addressOf } from '../storage/blobs.web';
+import { files } from '../storage/files.web';
 import { dropScratchFile, scratchFile } from '../storage/scratch.web';
 import {
   goesAsItIs,
@@ -57,7 +58,11 @@ export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1,
     throw new Error(NO_PICTURE);
   });
   return withBitmap(decoded, async (picture) => {
-    if (!square && goesAsItIs(photo, quality)) return asItIs;
+    if (!square && goesAsItIs(photo, quality)) {
+      // What was chosen may be deleted or changed before this goes out.
+      const uri = await scratchFile(await files.readBytes(photo.uri), photo.mimeType!);
+      return { ...asItIs, uri };
+    }
     const drawing = square ? middleSquare(picture) : photoSize(picture, CHOSEN_PIXELS);
     const bytes = await renderJpeg(picture, drawing, Math.min(95, quality * 100));
     return {
