@@ -13,13 +13,13 @@ export const media: readonly CopyLine[] = [
   ],
   ['This photo is too large. Photos can be up to 20 MB.', 'الصورة أكبر من المسموح. الحد ٢٠ ميجابايت.', PICK],
   [
-    'This file is not a photo that Zemb can show, or it is damaged.',
-    'هذا الملف مو صورة يقدر زمب يعرضها، أو إنه تالف.',
+    'This file is not a photo that Zemb can show, or it is damaged. Save it as a JPEG, or choose another one.',
+    'هذا الملف مو صورة يقدر زمب يعرضها، أو إنه تالف. احفظه بصيغة JPEG أو اختر غيره.',
     PICK,
   ],
   [
-    'This file is not a video that Zemb can play, or it is damaged.',
-    'هذا الملف مو فيديو يقدر زمب يشغّله، أو إنه تالف.',
+    'This file is not a video that Zemb can play, or it is damaged. Save it as an MP4, or choose another one.',
+    'هذا الملف مو فيديو يقدر زمب يشغّله، أو إنه تالف. احفظه بصيغة MP4 أو اختر غيره.',
     PICK,
   ],
   [

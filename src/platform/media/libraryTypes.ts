@@ -49,6 +49,8 @@ const READ_EVERYWHERE = [...LEFT_AS_IT_IS, 'image/jpeg'];
 export const goesAsItIs = ({ mimeType = '', size = 0 }: PhotoFile, quality: number): boolean =>
   (quality < 1 || size > LARGE_PHOTO ? LEFT_AS_IT_IS : READ_EVERYWHERE).includes(mimeType);
 
-export const NO_PICTURE = 'This file is not a photo that Zemb can show, or it is damaged.';
+export const NO_PICTURE =
+  'This file is not a photo that Zemb can show, or it is damaged. Save it as a JPEG, or choose another one.';
 export const NO_STORAGE = 'To take a photo, Zemb also needs access to the photos and files on this phone.';
-export const NO_VIDEO = 'This file is not a video that Zemb can play, or it is damaged.';
+export const NO_VIDEO =
+  'This file is not a video that Zemb can play, or it is damaged. Save it as an MP4, or choose another one.';
