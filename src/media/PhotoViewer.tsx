@@ -4,6 +4,7 @@ import { Icon, type IconName } from '@/design/controls/Icon';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
+import type { Size } from '@/platform/geometryTypes';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import { BlackScreen } from './BlackScreen';
@@ -36,6 +37,7 @@ export function PhotoViewer({
   const [page, setPage] = useState(initial);
   const [failed, setFailed] = useState<string>();
   const [tries, setTries] = useState(0);
+  const [shown, setShown] = useState<Size & { uri: string }>();
   const last = photos.length - 1;
   const uri = photos[page];
 
@@ -77,7 +79,13 @@ export function PhotoViewer({
             <ProtectedPhoto uri={uri} width="100%" height="100%" />
           ) : (
             <>
-              <Picture {...look} uri={smaller} onError={() => setFailed(uri)} />
+              {shown?.uri === uri && <Ground photo={shown} />}
+              <Picture
+                {...look}
+                uri={smaller}
+                onLoad={(width, height) => setShown({ uri, width, height })}
+                onError={() => setFailed(uri)}
+              />
               {/* It may take long to come, and without a connection it does not. */}
               {smaller !== uri && <Picture {...look} uri={uri} />}
             </>
@@ -101,6 +109,22 @@ export function PhotoViewer({
         </View>
       )}
     </BlackScreen>
+  );
+}
+
+/** Behind the photo alone: black ink on nothing, as in many a signature or code, would vanish on the black screen. */
+function Ground({ photo }: { photo: Size }) {
+  const [room, setRoom] = useState<Size>({ width: 0, height: 0 });
+  const scale = Math.min(room.width / photo.width, room.height / photo.height);
+  // A little smaller, or it would show as a rim.
+  const [width, height] = [photo.width, photo.height].map((side) => Math.max(0, side * scale - 2));
+  return (
+    <View
+      onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout)}
+      style={[styles.photo, { alignItems: 'center', justifyContent: 'center' }]}
+    >
+      <View style={{ width, height, backgroundColor: '#808080' }} />
+    </View>
   );
 }
 

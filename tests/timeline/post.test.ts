@@ -36,8 +36,8 @@ async function call(page: Page, path: string, data: object) {
   return answer.json();
 }
 
-async function publishPhoto(page: Page, fields: object = {}): Promise<string> {
-  const file = { name: 'sea.webp', mimeType: 'image/webp', buffer: readFileSync(PHOTO) };
+async function publishPhoto(page: Page, fields: object = {}, buffer = readFileSync(PHOTO)): Promise<string> {
+  const file = { name: 'sea.webp', mimeType: 'image/webp', buffer };
   const { url } = await (await page.request.post('/api/upload', { multipart: { file } })).json();
   return publish(page, { kind: 'photo', body: 'The sea', imageUrl: url, ...fields });
 }
@@ -396,6 +396,14 @@ test('a photo stands in its post, and enlarged, as the timeline has shown it, un
   await photo.click();
   const enlarged = page.getByRole('img', { name: 'Photo 1 of 1' }).locator(`img[src="${address}"]`);
   await expect.poll(() => enlarged.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeTruthy();
+
+  // Black ink on nothing can be told from the black around the photo.
+  const nothing = { width: 90, height: 90, channels: 4 as const, background: 'transparent' };
+  const drawing = await sharp({ create: nothing }).webp().toBuffer();
+  await page.goto(`/post/${await publishPhoto(page, {}, drawing)}`);
+  await photo.click();
+  const brightness = async () => (await sharp(await page.screenshot()).stats()).channels[0].mean;
+  await expect.poll(brightness).toBeGreaterThan(30);
 });
 
 test('photos are paged and enlarged, and their strip keeps its place under another screen', async ({
