@@ -75,7 +75,7 @@ export function routes(app: FastifyInstance, house: House) {
     return store.all(sql`SELECT user.id, name, coalesce(displayName, '') AS displayName, username
       FROM friendship JOIN user ON user.id = friendId
       WHERE userId = ${id} AND ${isAround} AND (substr(username, 1, length(${start})) = ${start}
-        OR substr(lower(displayName), 1, length(${start})) = ${start})
+        OR substr(searchName, 1, length(${start})) = ${start})
       ORDER BY username LIMIT 8`);
   });
 }

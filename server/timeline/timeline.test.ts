@@ -808,7 +808,7 @@ test('the composer finds titles, places and stickers', async () => {
     { targetType: 'show', targetId: '201', posterPath: '/201.webp' },
   ]);
   expect(await get('mobile/compose/candidates?kind=quote&q=')).toHaveLength(20);
-  expect(await get('mobile/compose/mentions?q=re')).toMatchObject([{ username: 'reem_three' }]);
+  expect(await get('mobile/compose/mentions?q=renee')).toMatchObject([{ username: 'reem_three' }]);
 
   await post(ali, { checkin: { place: 'Grandma’s', presetKey: 'home' } });
   expect((await get('mobile/compose/place-presets')).presets).toEqual({ home: 'Grandma’s' });
