@@ -1,4 +1,5 @@
 import { DAY } from '@/core/time/dates';
+import { MARK } from '@/platform/storage/fileStore';
 import {
   button,
   expect,
@@ -419,6 +420,10 @@ test('photos sent while they were still being made smaller come back with their 
     (await keptFiles(noura)).filter((file) => /outgoing\/messages\/\w+\.json$/.test(file));
   await expect.poll(kept).toHaveLength(3);
 
+  // After a power cut the browser may know of none: it writes that down up to a minute late.
+  await noura.evaluate((index) => {
+    for (const key of Object.keys(localStorage)) if (key.startsWith(index)) localStorage.removeItem(key);
+  }, MARK);
   await noura.reload();
   await expect(button(noura, 'Remove photo')).toHaveCount(2);
   await expect(field(noura)).toHaveValue('At last');

@@ -1,72 +1,6 @@
 import { addressOf, blobAt, dropAddress } from './blobs.web';
-import { type FileStore, KEPT_FILE, MARK } from './fileStore';
-
-// Contents lie in IndexedDB. What exists is written down in localStorage as well, one entry for each file,
-// because the app asks that at once, from the first moment on and in every tab.
-
-let opened: Promise<IDBDatabase> | undefined;
-
-function database(): Promise<IDBDatabase> {
-  opened ??= new Promise<IDBDatabase>((resolve, reject) => {
-    const opening = indexedDB.open('zemb-files', 1);
-    opening.onupgradeneeded = () => opening.result.createObjectStore('files');
-    opening.onsuccess = () => {
-      const held = opening.result;
-      // When somebody clears what the browser keeps, the next call begins anew.
-      held.onclose = forget;
-      held.onversionchange = () => {
-        held.close();
-        forget();
-      };
-      resolve(held);
-    };
-    opening.onerror = () => reject(opening.error);
-  }).catch((error) => {
-    forget();
-    throw error;
-  });
-  return opened;
-}
-
-function forget(): void {
-  opened = undefined;
-}
-
-// Opening takes the browser a while, and the first screen waits for what lies inside.
-database().catch(() => {});
-
-/** Runs one transaction; transactions on the store run one after another, in the order asked for. */
-async function run<T>(
-  mode: IDBTransactionMode,
-  work: (store: IDBObjectStore) => IDBRequest<T> | undefined,
-): Promise<T | undefined> {
-  const transaction = (await database()).transaction('files', mode);
-  const asked = work(transaction.objectStore('files'));
-  return new Promise((resolve, reject) => {
-    transaction.oncomplete = () => resolve(asked?.result);
-    transaction.onabort = () => reject(transaction.error ?? new Error('The file could not be written.'));
-  });
-}
-
-/** Storage that is blocked holds nothing. Screens ask while they are drawn, and must not fail over it. */
-function ifAllowed<T>(read: () => T, otherwise: T): T {
-  try {
-    return read();
-  } catch {
-    return otherwise;
-  }
-}
-
-const exists = (uri: string) => ifAllowed(() => localStorage.getItem(MARK + uri) !== null, false);
-const mark = (uri: string) => localStorage.setItem(MARK + uri, '1');
-const unmark = (uri: string) => ifAllowed(() => localStorage.removeItem(MARK + uri), undefined);
-
-function inside(folder: string): string[] {
-  const start = MARK + folder;
-  return ifAllowed(() => Object.keys(localStorage), [])
-    .filter((key) => key.startsWith(start) && key.length > start.length)
-    .map((key) => key.slice(MARK.length));
-}
+import { exists, inside, mark, run, unmark } from './fileIndex.web';
+import { type FileStore, KEPT_FILE } from './fileStore';
 
 /** Folders are there for as long as something lies in them. */
 function list(folder: string): string[] {
@@ -161,9 +95,14 @@ function remove(uri: string): void {
     unmark(each);
     forgetAddress(each);
   }
-  // By range: a page closed at the wrong moment leaves contents that the index does not know.
+  // By range: the index may not know them all.
   const contents = isFolder ? IDBKeyRange.bound(uri, `${uri}\uffff`) : uri;
-  run('readwrite', (store) => store.delete(contents)).catch(() => {});
+  run('readwrite', (store) => {
+    store.delete(contents);
+    // At once, or what a page removes just before it is closed would come back.
+    store.transaction.commit();
+    return undefined;
+  }).catch(() => {});
 }
 
 async function move(from: string, to: string): Promise<void> {

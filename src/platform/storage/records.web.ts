@@ -1,3 +1,4 @@
+import { listed } from './fileIndex.web';
 import { type FileStore, MARK } from './fileStore';
 import { files } from './files';
 
@@ -10,5 +11,7 @@ export const writeRecord: FileStore['write'] = async (file, ...content) => {
 };
 
 /** The records of a folder. */
-export const recordsIn = async (folder: string): Promise<string[]> =>
-  files.list(folder).filter((file) => file.endsWith('.json'));
+export async function recordsIn(folder: string): Promise<string[]> {
+  await listed;
+  return files.list(folder).filter((file) => file.endsWith('.json'));
+}

@@ -1,0 +1,83 @@
+import { MARK } from './fileStore';
+
+// Contents lie in IndexedDB. What exists is written down in localStorage as well, one entry for each file,
+// because the app asks that at once, from the first moment on and in every tab.
+
+let opened: Promise<IDBDatabase> | undefined;
+
+function database(): Promise<IDBDatabase> {
+  opened ??= new Promise<IDBDatabase>((resolve, reject) => {
+    const opening = indexedDB.open('zemb-files', 1);
+    opening.onupgradeneeded = () => opening.result.createObjectStore('files');
+    opening.onsuccess = () => {
+      const held = opening.result;
+      // When somebody clears what the browser keeps, the next call begins anew.
+      held.onclose = forget;
+      held.onversionchange = () => {
+        held.close();
+        forget();
+      };
+      resolve(held);
+    };
+    opening.onerror = () => reject(opening.error);
+  }).catch((error) => {
+    forget();
+    throw error;
+  });
+  return opened;
+}
+
+function forget(): void {
+  opened = undefined;
+}
+
+// Opening takes the browser a while, and the first screen waits for what lies inside.
+database().catch(() => {});
+
+/** Runs one transaction; transactions on the store run one after another, in the order asked for. */
+export async function run<T>(
+  mode: IDBTransactionMode,
+  work: (store: IDBObjectStore) => IDBRequest<T> | undefined,
+): Promise<T | undefined> {
+  const transaction = (await database()).transaction('files', mode);
+  const asked = work(transaction.objectStore('files'));
+  return new Promise((resolve, reject) => {
+    transaction.oncomplete = () => resolve(asked?.result);
+    transaction.onabort = () => reject(transaction.error ?? new Error('The file could not be written.'));
+  });
+}
+
+/** Storage that is blocked holds nothing. Screens ask while they are drawn, and must not fail over it. */
+function ifAllowed<T>(read: () => T, otherwise: T): T {
+  try {
+    return read();
+  } catch {
+    return otherwise;
+  }
+}
+
+export const exists = (uri: string) => ifAllowed(() => localStorage.getItem(MARK + uri) !== null, false);
+export const mark = (uri: string) => localStorage.setItem(MARK + uri, '1');
+export const unmark = (uri: string) => ifAllowed(() => localStorage.removeItem(MARK + uri), undefined);
+
+export function inside(folder: string): string[] {
+  const start = MARK + folder;
+  return ifAllowed(() => Object.keys(localStorage), [])
+    .filter((key) => key.startsWith(start) && key.length > start.length)
+    .map((key) => key.slice(MARK.length));
+}
+
+/**
+ * A browser writes its `localStorage` to the disk up to a minute late, but the database at once. After a power cut the
+ * index would lack the last files, such as a message that waits for a connection.
+ */
+async function findUnlisted(): Promise<void> {
+  const stored = (await run('readonly', (store) => store.getAllKeys())) ?? [];
+  for (const uri of stored.map(String)) {
+    // Asked for again, as it may just have been removed.
+    if (!exists(uri) && (await run('readonly', (store) => store.count(uri)))) mark(uri);
+  }
+}
+
+/** Ends once the index is whole. */
+export const listed = findUnlisted().catch(() => {});
