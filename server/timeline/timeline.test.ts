@@ -553,6 +553,8 @@ test('a re-post goes with its original, and a block holds for all that shows the
   expect((await sharer.call('POST /api/mobile/posts', forAll)).status).toBe(422);
   const goneOn = await post(sharer, { ...picture, pictureOf: regretted });
   await post(sharer, { body: 'My own words', continuesPostId: goneOn });
+  const captioned = await post(sharer, { ...picture, pictureOf: regretted });
+  await sharer.call(`PATCH /api/mobile/posts/${captioned}`, { body: 'So true' });
   const about = {
     ...picture,
     audience: 'friends',
@@ -576,7 +578,7 @@ test('a re-post goes with its original, and a block holds for all that shows the
   ).toEqual([true, false, false]);
   // What somebody has written there stays, without the picture.
   expect(await read(worded)).toMatchObject({ body: 'What a day' });
-  for (const id of [worded, goneOn]) expect(await read(id)).not.toHaveProperty('imageUrl');
+  for (const id of [worded, goneOn, captioned]) expect(await read(id)).not.toHaveProperty('imageUrl');
   expect(await pictured()).not.toContain(true);
   expect((await sharer.call('POST /api/mobile/posts', { ...about, idempotencyKey: 'late' })).status).toBe(
     422,
