@@ -2,4 +2,6 @@
 import { buildServer, commandOf, node } from './setup.mjs';
 
 buildServer();
-node([commandOf('jest'), '--config', 'tests/phone/jest/config.cjs', ...process.argv.slice(2)]);
+// Each look at the screen makes much that is soon thrown away: with more room for it, less time goes into clearing up.
+const roomy = ['--min-semi-space-size=32', '--max-semi-space-size=64'];
+node([...roomy, commandOf('jest'), '--config', 'tests/phone/jest/config.cjs', ...process.argv.slice(2)]);
