@@ -27,6 +27,19 @@ test('notifications are turned on and off, from the timeline by way of the profi
   expect((await removed).ok()).toBe(true);
   await expect(page.getByRole('button', { name: 'Enable notifications' })).toBeVisible();
 
+  // Chrome on Android gives the right, and refuses each notification of a page.
+  await page.evaluate(() => {
+    window.Notification = class {
+      static permission = 'granted';
+      constructor() {
+        throw new TypeError('Illegal constructor.');
+      }
+    } as never;
+  });
+  await page.getByRole('button', { name: 'Refresh connection' }).click();
+  await expect(page.getByText('Android push is unavailable for this account.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Enable notifications' })).toBeHidden();
+
   await page.goBack();
   await signOut(page);
   await expect(page).toHaveURL('/auth');
@@ -59,7 +72,8 @@ test('a chat rings in one place, and only while it is not before its reader', as
     class Shown {
       static requestPermission = async () => 'granted';
       readonly tag: string;
-      constructor(_title: string, { tag }: { tag: string }) {
+      constructor(_title: string, { tag, data }: { tag: string; data?: unknown }) {
+        structuredClone(data);
         this.tag = tag;
         shade.push(this);
       }

@@ -1,7 +1,7 @@
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
-import { askForNotifications, mayNotify } from '@/platform/system/notifications';
+import { askForNotifications, hasNotifications, mayNotify } from '@/platform/system/notifications';
 import { openAppSettings } from '@/platform/system/openUrl';
 import { wait } from '../time/wait';
 import {
@@ -15,7 +15,7 @@ import {
 } from './registration';
 
 export interface PushPanelState {
-  /** Where the push server is; empty while the account has none. */
+  /** Where the push server is; empty while the account has none, or the device shows no notifications. */
   origin: string;
   /** "silenced" while the connection is on, but Android shows nothing of what it brings. */
   status: 'idle' | 'waiting' | 'enabled' | 'silenced';
@@ -66,11 +66,13 @@ export function createPushPanel(userId: string | null) {
         if (ready && store.get().isFresh) show({ status: 'enabled' });
         const { config } = await reading;
         if (!newest()) return;
-        show({ origin: config?.embedded ? config.origin : '' });
+        const isShown = hasNotifications();
+        show({ origin: config?.embedded && isShown ? config.origin : '' });
         const enabled = ready && config !== null;
         if (enabled) await syncPush(userId);
         // Who takes the right back does so in the system's settings, and the app is not told.
-        if (enabled && !(await mayNotify())) show({ status: 'silenced', message: NOT_ALLOWED });
+        if (enabled && !(await mayNotify()))
+          show({ status: 'silenced', message: isShown ? NOT_ALLOWED : '' });
         else show({ status: enabled ? 'enabled' : 'idle' });
       } catch (error) {
         show({ message: failureMessage(error, 'Could not check notifications.') });

@@ -28,7 +28,7 @@ let users = 0;
 beforeEach(() => {
   vi.useFakeTimers();
   fakeBrowser();
-  vi.stubGlobal('Notification', { requestPermission: async () => 'granted' });
+  vi.stubGlobal('Notification', Object.assign(vi.fn(), { requestPermission: async () => 'granted' }));
   vi.stubGlobal('WebSocket', SlowSocket);
   users += 1;
   user = `user-${users}`;

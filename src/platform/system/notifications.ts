@@ -11,6 +11,8 @@ const channelNames = () =>
     ? ['الوارد', 'الوارد، بدون صوت']
     : ['Inbox', 'Inbox, without a sound'];
 
+export const hasNotifications = (): boolean => true;
+
 /** Asks for the right to show notifications, unless it is given already. */
 export async function askForNotifications(): Promise<boolean> {
   return (await Notifications.requestPermissionsAsync()).granted;

@@ -4,15 +4,27 @@ import { belongsTo, type PushMessage, type PushSubject } from '../zembNative/pus
 const shown = new Set<Notification>();
 const tapped = createEvent<[subject: PushSubject]>();
 
-/** Asks for the right to show notifications, unless it is given already. */
-export async function askForNotifications(): Promise<boolean> {
+/**
+ * Phones' browsers leave them to pages with a service worker: an iPhone's knows none, and Chrome on Android gives the right
+ * and then refuses each. It does so before it looks at what it is given, and what cannot be copied shows nowhere.
+ */
+export function hasNotifications(): boolean {
   if (typeof Notification === 'undefined') return false;
-  return (await Notification.requestPermission()) === 'granted';
+  try {
+    new Notification('', { data: () => {} });
+    return true;
+  } catch (refusal) {
+    return !(refusal instanceof TypeError);
+  }
 }
+
+/** Asks for the right to show notifications, unless it is given already. */
+export const askForNotifications = async (): Promise<boolean> =>
+  hasNotifications() && (await Notification.requestPermission()) === 'granted';
 
 /** Looks the right up, and never asks for it. */
 export const mayNotify = async (): Promise<boolean> =>
-  typeof Notification !== 'undefined' && Notification.permission === 'granted';
+  hasNotifications() && Notification.permission === 'granted';
 
 export async function showNotification({ slot, title, body, subject, quiet }: PushMessage): Promise<void> {
   // One that only takes over the place of another makes no sound.
