@@ -117,7 +117,18 @@ function keepNoBlobs() {
   };
 }
 
-test('a photo draft outlasts a reload where the browser keeps no `Blob`', async ({
+/** As an iPhone may do to a page behind another app: its connection has ended, and nothing tells it. */
+const endConnection = (page: Page) =>
+  page.evaluate(() => {
+    const { transaction } = IDBDatabase.prototype;
+    IDBDatabase.prototype.transaction = function (...what) {
+      IDBDatabase.prototype.transaction = transaction;
+      this.close();
+      return this.transaction(...what);
+    };
+  });
+
+test('a photo draft outlasts a reload where the browser keeps no `Blob` and ends its connection', async ({
   server,
   openAs,
   page,
@@ -127,7 +138,9 @@ test('a photo draft outlasts a reload where the browser keeps no `Blob`', async 
   await openAs('noura');
   await compose(page, 'Photo');
   await pickFiles(page, demoPhoto('coffee'));
+  await endConnection(page);
   await caption(page).fill('Private');
+  await comeBack(page);
   await expect.poll(() => keptTexts(page)).toContain('Private');
   await page.reload();
   await expect(caption(page)).toHaveValue('Private');

@@ -39,7 +39,12 @@ export async function run<T>(
   mode: IDBTransactionMode,
   work: (store: IDBObjectStore) => IDBRequest<T> | undefined,
 ): Promise<T | undefined> {
-  const transaction = (await database()).transaction('files', mode);
+  const begin = async () => (await database()).transaction('files', mode);
+  const transaction = await begin().catch(() => {
+    // An iPhone may have ended the connection of a page that was behind another app, and not told it.
+    forget();
+    return begin();
+  });
   const asked = work(transaction.objectStore('files'));
   return new Promise((resolve, reject) => {
     transaction.oncomplete = () => resolve(asked?.result);
