@@ -10,3 +10,18 @@ it('follows the permission through one status, for the browser frees none', asyn
   expect(await locationAllowed()).toBe(true);
   expect(query).toHaveBeenCalledOnce();
 });
+
+it('counts as allowed once it was, also where the browser goes on to say that it would ask', async () => {
+  const status = { state: 'prompt' };
+  const getCurrentPosition = (found: (at: object) => void) => found({ coords: {} });
+  vi.stubGlobal('navigator', {
+    permissions: { query: async () => status },
+    geolocation: { getCurrentPosition },
+  });
+  vi.resetModules();
+  const anew = await import('./location.web');
+  expect(await anew.askForLocation()).toBe(true);
+  expect(await anew.locationAllowed()).toBe(true);
+  status.state = 'denied';
+  expect(await anew.locationAllowed()).toBe(false);
+});

@@ -13,10 +13,13 @@ function taken({ coords }: GeolocationPosition): Position {
 
 /** Asked for once: its state follows the person's choice, and the browser never frees one that it has handed out. */
 let permission: PermissionStatus | undefined;
+/** Safari goes on to say "prompt" of what it was allowed. */
+let isUntold = false;
 
 export async function locationAllowed(): Promise<boolean> {
   permission ??= await navigator.permissions?.query({ name: 'geolocation' });
-  return permission?.state === 'granted';
+  const state = permission?.state ?? 'prompt';
+  return state === 'granted' || (state === 'prompt' && isUntold);
 }
 
 /** A browser asks when it is first told to look. */
@@ -24,6 +27,7 @@ export async function askForLocation(): Promise<boolean> {
   if (await locationAllowed()) return true;
   try {
     await currentPosition('low');
+    isUntold = !(await locationAllowed());
     return true;
   } catch (error) {
     return (error as GeolocationPositionError).code !== GeolocationPositionError.PERMISSION_DENIED;
