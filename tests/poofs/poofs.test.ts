@@ -74,6 +74,16 @@ test('a Poof is posted as it was edited, also after a cut connection, to the pic
   await maya.getByLabel('Caption').fill('Only for you');
   // On a phone it would lie over the beginning of an Arabic caption, and over “Poof it”.
   await expect(button(maya, 'More tools')).toBeHidden();
+  // Android's back button puts the keyboard away and leaves the focus.
+  await maya.evaluate(() => {
+    const view = visualViewport!;
+    const { height } = view;
+    for (const value of [height - 300, height]) {
+      Object.defineProperty(view, 'height', { value, configurable: true });
+      view.dispatchEvent(new Event('resize'));
+    }
+  });
+  await expect(button(maya, 'More tools')).toBeVisible();
   await button(maya, /Friends/).click();
   await maya.getByRole('radio', { name: 'Pick people' }).click();
   await maya.getByRole('checkbox', { name: 'Sami' }).click();

@@ -1,6 +1,6 @@
 import type { PickedMedia } from './libraryTypes';
 
-/** A page lives on behind the browser's own dialogs. */
+/** What is chosen for a page that a phone has dropped meanwhile is lost. */
 export const placeOfLatePhotos = async (): Promise<string | undefined> => undefined;
 
 export const hasLatePhotos = (_place: string): boolean => false;
