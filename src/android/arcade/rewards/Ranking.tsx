@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useFeatureFlags } from '@/core/data/features';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
+import { useLatest } from '@/core/latest';
 import { mediaUrl } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Loading } from '@/design/controls/Loading';
@@ -65,7 +67,10 @@ export function Ranking() {
   const [game, setGame] = useState<Game>('baloot');
   const [difficulty, setDifficulty] = useState<Difficulty>('normal');
   const [scope, setScope] = useState<LeaderboardScope>('friends');
-  const { data, loading, error } = useRemote<ArcadeLeaderboard>(leaderboardPath(game, difficulty, scope));
+  const { data, loading, error, refresh } = useRemote<ArcadeLeaderboard>(
+    leaderboardPath(game, difficulty, scope),
+  );
+  useRefreshWhenShown(useLatest(refresh));
   const { entries = [], myRank, myBest = 0 } = data ?? {};
 
   useEffect(() => {
