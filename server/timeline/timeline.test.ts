@@ -572,10 +572,12 @@ test('a re-post goes with its original, and a block holds for all that shows the
       ({ postImageUrl }: NotificationItem) => !!postImageUrl,
     );
   expect(await pictured()).toContain(true);
+  const pictureOfPicture = await post(reader, { ...picture, pictureOf: worded });
+  expect(await sees(sharer, pictureOfPicture)).toBe(true);
   await author.call(`DELETE /api/mobile/posts/${regretted}`);
-  expect(
-    await Promise.all([keptCopy, regrettedCopy, regrettedPicture].map((id) => sees(reader, id))),
-  ).toEqual([true, false, false]);
+  const pictureOfWords = await post(reader, { ...picture, pictureOf: worded });
+  const shared = [keptCopy, regrettedCopy, regrettedPicture, pictureOfPicture, pictureOfWords];
+  expect(await Promise.all(shared.map((id) => sees(reader, id)))).toEqual([true, false, false, false, true]);
   // What somebody has written there stays, without the picture.
   expect(await read(worded)).toMatchObject({ body: 'What a day' });
   for (const id of [worded, goneOn, captioned]) expect(await read(id)).not.toHaveProperty('imageUrl');
