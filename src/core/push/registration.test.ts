@@ -28,7 +28,13 @@ let users = 0;
 beforeEach(() => {
   vi.useFakeTimers();
   fakeBrowser();
-  vi.stubGlobal('Notification', Object.assign(vi.fn(), { requestPermission: async () => 'granted' }));
+  vi.stubGlobal(
+    'Notification',
+    class {
+      static requestPermission = async () => 'granted';
+      close() {}
+    },
+  );
   vi.stubGlobal('WebSocket', SlowSocket);
   users += 1;
   user = `user-${users}`;

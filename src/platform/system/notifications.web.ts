@@ -6,12 +6,13 @@ const tapped = createEvent<[subject: PushSubject]>();
 
 /**
  * Phones' browsers leave them to pages with a service worker: an iPhone's knows none, and Chrome on Android gives the right
- * and then refuses each. It does so before it looks at what it is given, and what cannot be copied shows nowhere.
+ * and then refuses each. It does so before it looks at what it is given, and what cannot be copied shows nowhere. Only
+ * a Safari before 16 takes it all the same.
  */
 export function hasNotifications(): boolean {
   if (typeof Notification === 'undefined') return false;
   try {
-    new Notification('', { data: () => {} });
+    new Notification('', { data: () => {} }).close();
     return true;
   } catch (refusal) {
     return !(refusal instanceof TypeError);
