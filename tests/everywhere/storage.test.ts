@@ -1,4 +1,5 @@
 // The app goes on whatever has become of the browser's storage, and of the scripts that a page has not fetched yet.
+import { MARK } from '@/platform/storage/fileStore';
 import { button, comeBack, expect, goTo, keptFiles, type Page, rest, test } from '../app';
 import type { Server } from '../server';
 import { caption, compose, demoPhoto, pickFiles } from '../sharing/composer';
@@ -145,6 +146,15 @@ test('a photo draft outlasts a reload where the browser keeps no `Blob` and ends
   await page.reload();
   await expect(caption(page)).toHaveValue('Private');
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
+
+  // An older version listed no more what had been removed, but could leave it lying there.
+  await page.addInitScript((index) => {
+    for (const key of Object.keys(localStorage))
+      if (key.startsWith(index) || key === 'zemb-files-cleared') localStorage.removeItem(key);
+  }, MARK);
+  await page.reload();
+  await expect.poll(() => keptTexts(page)).not.toContain('Private');
+  await expect(caption(page)).toHaveValue('');
 });
 
 /** The page would try again by itself every few seconds, and nobody could tell what a button does. */

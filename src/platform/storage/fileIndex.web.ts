@@ -72,16 +72,24 @@ export function inside(folder: string): string[] {
     .map((key) => key.slice(MARK.length));
 }
 
+/** Is there once the contents that earlier versions had left behind are gone. */
+const CLEARED = 'zemb-files-cleared';
+
 /**
  * A browser writes its `localStorage` to the disk up to a minute late, but the database at once. After a power cut the
- * index would lack the last files, such as a message that waits for a connection.
+ * index would lack the last files, such as a message that waits for a connection. What earlier versions left unlisted had
+ * been sent or thrown away, and must not come back.
  */
 async function findUnlisted(): Promise<void> {
   const stored = (await run('readonly', (store) => store.getAllKeys())) ?? [];
+  const isLost = localStorage.getItem(CLEARED) !== null;
   for (const uri of stored.map(String)) {
+    if (exists(uri)) continue;
+    if (!isLost) await run('readwrite', (store) => store.delete(uri));
     // Asked for again, as it may just have been removed.
-    if (!exists(uri) && (await run('readonly', (store) => store.count(uri)))) mark(uri);
+    else if (await run('readonly', (store) => store.count(uri))) mark(uri);
   }
+  localStorage.setItem(CLEARED, '1');
 }
 
 /** Ends once the index is whole. */
