@@ -11,6 +11,9 @@ interface SteadyProps {
   children: ReactNode;
 }
 
+/** No board is as low as what stands in its place until it has been fetched. */
+const LOWEST_BOARD = 130;
+
 /** Stays under the finger while notices and buttons come and go around it. */
 export class Steady extends Component<SteadyProps> {
   private view = createRef<View>();
@@ -23,11 +26,12 @@ export class Steady extends Component<SteadyProps> {
 
   // Only a class is asked before the screen changes.
   override getSnapshotBeforeUpdate() {
-    return this.place();
+    const { height = 0 } = this.view.current?.getBoundingClientRect() ?? {};
+    return height < LOWEST_BOARD ? null : this.place();
   }
 
-  override componentDidUpdate(before: SteadyProps, _state: unknown, place: number) {
-    this.props.scroll.by(this.place() - place);
+  override componentDidUpdate(before: SteadyProps, _state: unknown, place: number | null) {
+    if (place !== null) this.props.scroll.by(this.place() - place);
     if (before.turn !== this.props.turn) this.show();
   }
 
