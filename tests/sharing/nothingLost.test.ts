@@ -514,6 +514,11 @@ test('a recording asks before a reload, and is there after it although it was no
 
   await page.reload();
   await expect(page.getByText('This recording is in your post.')).toBeVisible();
+  await button(page, 'Record again').click();
+  await page.getByText(/Recording · [1-9]/).waitFor();
+  // It would post the earlier one.
+  await expect(button(page, 'Share moment')).toBeDisabled();
+  await button(page, 'Stop recording').click();
   await shareAndWait(page);
   expect(await feedOf(page)).toMatchObject([{ kind: 'voice_note' }]);
 });

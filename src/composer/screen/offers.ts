@@ -57,13 +57,17 @@ const isReady = (terms: Terms, part: PostDraft, index: number) =>
   followUpsFit(terms, part, index) &&
   canPublish(part, terms.config, isContinuation(terms, index));
 
-export const canSend = (terms: Terms, { parts, busy }: ComposerState) =>
-  !busy && parts.every((part, index) => part.postId || isReady(terms, part, index));
+/** A recording that runs would go with its part, and the earlier one would be posted. */
+const isResting = ({ busy, unusedTake }: ComposerState) => !busy && unusedTake !== 'running';
+
+export const canSend = (terms: Terms, state: ComposerState) =>
+  isResting(state) && state.parts.every((part, index) => part.postId || isReady(terms, part, index));
 
 /** The kinds that can be added to the chain right now; none while it cannot grow. */
-export function kindsToAdd(terms: Terms, { parts, index, busy }: ComposerState): ComposerKind[] {
+export function kindsToAdd(terms: Terms, state: ComposerState): ComposerKind[] {
+  const { parts, index } = state;
   const features = terms.config?.features ?? {};
-  const grows = features.post_chains === true && !busy && parts.length < THREAD_PART_LIMIT;
+  const grows = features.post_chains === true && isResting(state) && parts.length < THREAD_PART_LIMIT;
   if (!grows || !isReady(terms, parts[index], index)) return [];
   return COMPOSER_KINDS.filter((kind) => !FEATURE[kind] || features[FEATURE[kind]] === true);
 }
