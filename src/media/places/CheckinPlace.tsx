@@ -166,7 +166,7 @@ export function CheckinPlace({
         ))}
         {query !== '' && !finder.searching && (
           <PlaceRow
-            name={copy('Use "{query}"', 'استخدم «{query}»', { query })}
+            name={copy('Use "{query}"', 'استخدام "{query}"', { query })}
             icon={<Icon name="add" size={18} color={theme.token('accent-ink')} />}
             disabled={disabled}
             onPress={() => choose(query, finder.coordinates)}
