@@ -70,6 +70,8 @@ export function ArcadePage({
           role="heading"
           level={1}
           numberOfLines={1}
+          adjustsFontSizeToFit
+          minimumFontScale={0.7}
           size={17}
           weight="bold"
           tone="fg"
