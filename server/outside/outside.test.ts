@@ -59,6 +59,7 @@ test.each([
     { url: 'https://www.themoviedb.org/movie/101-the-last-lighthouse' },
     { kind: 'watching', media: { title: 'The Last Lighthouse' } },
   ],
+  [{ text: `سمعتوا «${SONG}»؟` }, { kind: 'listening', media: { title: 'Paper Moons' } }],
   [{ text: `Read ${BOOK}` }, { kind: 'book', bookId: 'slowrivers1', caption: 'Read', url: BOOK }],
   [{ url: 'https://films.example/movie/101' }, { kind: 'link' }],
   [{ url: 'no address' }, { kind: 'link', url: 'no address' }],

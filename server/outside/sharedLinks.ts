@@ -2,6 +2,7 @@ import type { MusicProvider, ShareResolution } from '@/composer/share/shareTypes
 import { withoutLink } from '@/composer/typing/captionEdits';
 import { extractMusicUrl } from '@/core/links/musicLinks';
 import { sharedTitle } from '@/core/links/shareParams';
+import { BEHIND } from '@/core/links/writtenLink';
 import { catalogue } from '../titles/catalogue';
 import { artworkPath } from './artwork';
 import { BOOKS } from './books';
@@ -47,10 +48,12 @@ function bookAt(url: string): ShareResolution | undefined {
   return book && { kind: 'book', bookId: book.id, url };
 }
 
+const LINK = new RegExp(`https?://\\S*[^\\s${BEHIND}]`);
+
 /** What a share is about, told by the form of its link alone: nothing is ever fetched on behalf of a link. */
 export function resolveShared(shared: { url?: string; text?: string }, origin: string): ShareResolution {
   const { text = '' } = shared;
-  const url = shared.url ?? /https?:\/\/\S*[^\s.,!?;:)]/.exec(text)?.[0];
+  const url = shared.url ?? LINK.exec(text)?.[0];
   if (!url) return { kind: 'text', caption: text };
   const known = URL.canParse(url) && (titleAt(url) ?? songAt(url, origin) ?? bookAt(url));
   if (known) return { ...known, caption: withoutLink(text, url) };

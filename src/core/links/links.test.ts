@@ -7,6 +7,7 @@ const song = 'https://open.spotify.com/track/1';
 test.each([
   [`listen: ${song}.`, song],
   [`(https://example.com/x) then ${song}) wow`, song],
+  [`سمعتوا ${song}؟ حلوة`, song],
   ['HTTPS://SONG.LINK/s/1!', 'HTTPS://SONG.LINK/s/1'],
   ['https://music.amazon.co.uk/albums/1', 'https://music.amazon.co.uk/albums/1'],
   ['https://open.spotify.com/', null],

@@ -1,3 +1,5 @@
+import { BEHIND } from './writtenLink';
+
 // The sites whose links stand for a song, one line per service, short-link domains included.
 const MUSIC_HOSTS = new Set([
   ...['music.apple.com', 'itunes.apple.com', 'geo.music.apple.com'],
@@ -28,10 +30,12 @@ function isMusicLink(link: string, strict: boolean): boolean {
   return MUSIC_HOSTS.has(host) || MUSIC_HOST_PATTERN.test(host) || (!strict && VIDEO_HOSTS.has(host));
 }
 
+const ENDING = new RegExp(`[${BEHIND}]+$`);
+
 /** The first link to a song in a text. A link to a video counts unless `strict`. */
 export function extractMusicUrl(text: string, strict = false): string | null {
   for (const [found] of text.matchAll(/https?:\/\/[^\s<>()"']*/gi)) {
-    const link = found.replace(/[.,!?;:\])]+$/, '');
+    const link = found.replace(ENDING, '');
     if (isMusicLink(link, strict)) return link;
   }
   return null;
