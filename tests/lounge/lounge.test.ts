@@ -1,4 +1,4 @@
-import { button, expect, onNextSend, PASSWORD, type Page, test } from '../app';
+import { button, expect, onNextSend, PASSWORD, type Page, tapTwice, test } from '../app';
 import { publish, unpublish } from './releases';
 
 const title = (page: Page) => page.getByRole('heading', { name: 'zemb terminal' });
@@ -38,14 +38,15 @@ test('from a wrong password over a post and a thread to the exit', async ({
 
   await button(page, '[+ post]').click();
   await page.getByLabel('New post').fill('Hello, `world`');
-  await button(page, 'Stake 0 points').click();
+  // Each of two quick taps counts.
+  await tapTwice(button(page, 'Stake 0 points'));
   // Its answer is lost: sent again it is the same post, with one stake.
   await onNextSend(page, '**/geeks-lounge', (call) => call.fetch().then(() => call.abort()));
   await button(page, '[send]').click();
   await expect(page.getByText(/Couldn't reach Zemb/).last()).toBeVisible();
   await button(page, '[send]').click();
   const own = page.getByRole('article').filter({ hasText: 'Hello, world' });
-  await expect(own).toContainText('vanishes in 24h · needs +5 · staked 1 pts');
+  await expect(own).toContainText('vanishes in 24h · needs +5 · staked 3 pts');
 
   // Hers is the vote that proves it.
   const nearly = page.getByRole('article').filter({ hasText: 'أول قاعدة' });

@@ -1,6 +1,7 @@
 import { memo } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { growsWithText } from '@/platform/text/growing';
+import { EveryTapCounts } from '@/platform/touch/secondTap';
 import type { Lounge } from '../loungeStore';
 import { DIM, green, Key, Mono, MonoInput } from '../terminal';
 import { LOAD_FAILED, PostRow } from './PostRow';
@@ -77,13 +78,15 @@ function Composer({ lounge }: { lounge: Lounge }) {
         />
       </View>
       {!threadId && (
-        <Key
-          text={stake ? `[stake: ${stake} pts]` : '[stake: none]'}
-          label={`Stake ${stake} points`}
-          hint="Win them if the post reaches +5 in 24 hours, lose them if not."
-          style={styles.stake}
-          onPress={lounge.nextStake}
-        />
+        <EveryTapCounts value>
+          <Key
+            text={stake ? `[stake: ${stake} pts]` : '[stake: none]'}
+            label={`Stake ${stake} points`}
+            hint="Win them if the post reaches +5 in 24 hours, lose them if not."
+            style={styles.stake}
+            onPress={lounge.nextStake}
+          />
+        </EveryTapCounts>
       )}
     </View>
   );
