@@ -155,7 +155,6 @@ export function SettingsHome() {
         <RowsCard title={copy('More', 'المزيد')} rows={more} />
         <AppLinksRow onAppLink={open} />
         <Action
-          quiet
           label="Sign out"
           disabled={session.loading || leaving.busy}
           onPress={() => leaving.run(signOut)}
