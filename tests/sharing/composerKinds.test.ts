@@ -367,6 +367,8 @@ test('who has only looked at the recorder can still share the words, with their 
   const page = await openAs('noura');
   await compose(page, 'Zemba');
   await caption(page).fill('Words first');
+  await button(page, 'Hashtags').click();
+  await page.keyboard.type('sea');
   await fromMenu(page, 'Add a poll');
   await page.getByLabel('Poll option 1').fill('Agreed');
   await fromMenu(page, 'Voice note');
@@ -375,7 +377,7 @@ test('who has only looked at the recorder can still share the words, with their 
   await expect(button(page, 'Share moment')).toBeDisabled();
   await page.getByLabel('Poll option 2').fill('Pictures first');
   await shareAndWait(page);
-  expect(await feedOf(page)).toMatchObject([{ kind: 'post', body: 'Words first' }]);
+  expect(await feedOf(page)).toMatchObject([{ kind: 'post', body: 'Words first #sea' }]);
 });
 
 test('the composer holds the focus until it closes; its menu floats and moves nothing', async ({

@@ -39,6 +39,7 @@ function Tools(props: PartProps) {
       {isOn(terms, 'post_hashtags') && (
         <ToolButton
           label="Hashtags"
+          keepsCursor
           disabled={busy}
           onPress={() => edit({ body: withHashtagBegun(part.body) })}
         >

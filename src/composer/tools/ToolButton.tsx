@@ -5,7 +5,9 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { TapProps } from '@/platform/touch/tapTypes';
 
-export interface ToolButtonProps extends Pick<TapProps, 'label' | 'disabled' | 'selected' | 'onPress'> {
+type ButtonTap = Pick<TapProps, 'label' | 'disabled' | 'selected' | 'keepsCursor' | 'onPress'>;
+
+export interface ToolButtonProps extends ButtonTap {
   icon?: IconName;
   /** How strongly the accent fills it, for a button whose look tells something else than being chosen. */
   tint?: number;
