@@ -616,7 +616,8 @@ test('a reader learns what became of the rows held for a while, and of nothing e
   for (const { id } of [other, reader]) await server.befriend(author.id, id);
   const original = await post(other, { body: 'Passed on' });
   const { postId: passedOn } = (await author.call(`POST /api/mobile/posts/${original}/rezemb`)).body;
-  const [deleted, narrowed, corrected, muted, liked, answered] = [
+  const [deleted, narrowed, corrected, closed, muted, liked, answered] = [
+    await post(author),
     await post(author),
     await post(author),
     await post(author),
@@ -632,16 +633,17 @@ test('a reader learns what became of the rows held for a while, and of nothing e
     const { gone, changed } = (await reader.call('POST /api/mobile/feed/held?tab=friends', held)).body;
     return [gone.sort(), changed.map(({ id }: Post) => id).sort()];
   };
-  expect(posts).toHaveLength(8);
+  expect(posts).toHaveLength(9);
   expect(await news()).toEqual([[], []]);
   await author.call(`DELETE /api/mobile/posts/${deleted}`);
   await author.call(`PATCH /api/mobile/posts/${narrowed}`, { audience: 'lock' });
   await author.call(`PATCH /api/mobile/posts/${corrected}`, { body: 'Corrected' });
   await other.call(`PATCH /api/mobile/posts/${original}`, { body: 'Corrected too' });
+  await author.call(`PATCH /api/mobile/posts/${closed}`, { commentsDisabled: true });
   await reader.call(`POST /api/mobile/posts/${muted}/social`, { action: 'mute' });
   await other.call(`POST /api/mobile/posts/${liked}/reactions`, { reaction: 'heart' });
   await other.call(`POST /api/mobile/posts/${answered}/comments`, { body: 'Second' });
-  const changed = [corrected, passedOn, liked, answered].sort();
+  const changed = [corrected, passedOn, closed, liked, answered].sort();
   const gone = [deleted, narrowed, muted].sort();
   expect(await news()).toEqual([gone, changed]);
   expect(await news(heldRows(rows, [], true))).toEqual([

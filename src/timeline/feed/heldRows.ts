@@ -18,9 +18,15 @@ export interface HeldChanges {
 
 export const MOST_HELD = 500;
 
-/** A post has another mark once its words, or those that it passes on, are corrected, or others may read it. */
-export const markOf = ({ audience, body }: Pick<Post, 'audience' | 'body'>, passedOn?: string | null) =>
-  textHash([audience, body, passedOn].join('\n'));
+const SIGNS = ['hidden', 'commentsDisabled', 'timelinePinned'] as const;
+type Marked = Pick<Post, 'audience' | 'body'> & Partial<Record<(typeof SIGNS)[number], unknown>>;
+
+/**
+ * A post has another mark once its words, or those that it passes on, are corrected, others may read it, or one of the
+ * signs comes or goes. Without any it has the mark that older apps know.
+ */
+export const markOf = (post: Marked, passedOn?: string | null) =>
+  textHash([post.audience, post.body, passedOn, ...SIGNS.filter((sign) => post[sign])].join('\n'));
 
 const faceOf = ({ authorName, avatar }: FeedRow) => `${authorName} ${avatar}`;
 
