@@ -363,10 +363,15 @@ test('a text that is too long cannot be shared, and shows why', async ({ openAs 
   await expect(button(page, 'Share moment')).toBeDisabled();
 });
 
-test('who has only looked at the recorder can still share the words, with their poll', async ({ openAs }) => {
+test('who has only looked at a song and the recorder can still share the words, with their poll', async ({
+  openAs,
+}) => {
   const page = await openAs('noura');
   await compose(page, 'Zemba');
-  await caption(page).fill('Words first');
+  await caption(page).fill('Words first https://song.link/s/neonrain0006');
+  await button(page, 'Attach song').click();
+  await fromMenu(page, 'Text post');
+  await caption(page).press('End');
   await button(page, 'Hashtags').click();
   await page.keyboard.type('sea');
   await fromMenu(page, 'Add a poll');

@@ -37,7 +37,7 @@ function menuRows(props: PartProps): MenuRow[] {
         icon: 'mic-outline',
         onPress: () => composer.turnInto(key, 'voice'),
       },
-    // Who has only looked at a quote or the recorder can still share the words by themselves.
+    // Who has only looked at a quote, a song or the recorder can still share the words by themselves.
     !isThought &&
       state.unusedTake !== 'running' && {
         label: inReadersLanguage(KIND_LABELS.thought),
@@ -50,12 +50,13 @@ function menuRows(props: PartProps): MenuRow[] {
       selected: state.draftsList,
       onPress: () => composer.set({ draftsList: !state.draftsList }),
     },
-    isOn(terms, 'comment_controls') && {
-      label: commentsDisabled ? 'Turn comments on' : 'Turn comments off',
-      icon: commentsDisabled ? 'chatbubble-outline' : 'chatbubble-ellipses-outline',
-      selected: commentsDisabled,
-      onPress: () => edit({ commentsDisabled: !commentsDisabled }),
-    },
+    part.kind !== 'listening' &&
+      isOn(terms, 'comment_controls') && {
+        label: commentsDisabled ? 'Turn comments on' : 'Turn comments off',
+        icon: commentsDisabled ? 'chatbubble-outline' : 'chatbubble-ellipses-outline',
+        selected: commentsDisabled,
+        onPress: () => edit({ commentsDisabled: !commentsDisabled }),
+      },
   ];
   return rows.filter((row) => row !== false);
 }
