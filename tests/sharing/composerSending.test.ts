@@ -255,7 +255,7 @@ test('a post for a friend who has left comes back to its writer, who can keep it
   await button(refusal, 'OK').click();
   await expect(refusal).toBeHidden();
   await compose(page, 'Photo');
-  await button(page, 'Audience: Only me').click();
+  await button(page, 'Audience: Selected friends').click();
   await button(page, 'Selected friends').click();
   await expect(page.getByRole('checkbox', { name: 'hind' })).toBeVisible();
   await button(page, 'Done · 0').click();

@@ -1,4 +1,5 @@
 import { useCopy } from '@/design/copy';
+import type { Pair } from '@/design/sentence';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
 import type { PostAudience } from '@/timeline/post';
 import { AudienceIcon, AudiencePicker } from '../audience/AudiencePicker';
@@ -7,11 +8,14 @@ import { audiencesFor, isKeptPrivate } from '../screen/offers';
 import type { PartProps } from '../screen/partProps';
 import { ToolButton } from './ToolButton';
 
+const SELECTED: Pair = ['Selected friends', 'أصدقاء محددون'];
+
 /** The button that tells who will see the post, with the sheet in which that is chosen. */
 export function AudienceTool({ composer, state, terms, part, edit }: PartProps) {
   const { copy, pick } = useCopy();
   const options = audiencesFor(terms, part);
   const [english, arabic] = AUDIENCE_PRESENTATION[part.audience];
+  const isForSome = part.recipients.length > 0;
   const choosing = state.tray === 'audience';
 
   function open() {
@@ -29,7 +33,10 @@ export function AudienceTool({ composer, state, terms, part, edit }: PartProps) 
   return (
     <>
       <ToolButton
-        label={copy('Audience: ', 'الجمهور: ') + pick([english, arabic])}
+        label={
+          copy('Audience: ', 'الجمهور: ') +
+          pick(part.audience === 'lock' && isForSome ? SELECTED : [english, arabic])
+        }
         tint={choosing ? 0.24 : 0.15}
         disabled={state.busy}
         onPress={open}
@@ -44,11 +51,7 @@ export function AudienceTool({ composer, state, terms, part, edit }: PartProps) 
         onSelect={choose}
         disabled={state.busy}
         disabledAudience={isKeptPrivate(terms.config) ? 'everyone' : undefined}
-        lockLabel={
-          part.recipients.length > 0
-            ? ['Selected friends', 'أصدقاء محددون']
-            : ['Only me or selected friends', 'أنا بس أو أصدقاء محددون']
-        }
+        lockLabel={isForSome ? SELECTED : ['Only me or selected friends', 'أنا بس أو أصدقاء محددون']}
       />
     </>
   );
