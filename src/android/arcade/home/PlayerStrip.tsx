@@ -36,7 +36,7 @@ export function PlayerStrip({ name, avatarUri, progress }: PlayerStripProps) {
         <View>
           <ArcadeStreakRim active={playStreak(progress, today) > 0} />
           <View style={styles.avatar}>
-            <ZuiAvatar name={name} imageUri={avatarUri} metrics={{ size: 44 }} />
+            <ZuiAvatar silent name={name} imageUri={avatarUri} metrics={{ size: 44 }} />
           </View>
         </View>
         <View style={styles.texts}>

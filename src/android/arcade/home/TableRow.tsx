@@ -37,7 +37,7 @@ export function TableRow(props: TableRowProps) {
         style={[styles.table, usePanel(), isOnTurn && { borderWidth: 1.5, borderColor: token('accent-ink') }]}
         pressedStyle={styles.pressed}
       >
-        <ZuiAvatar name={host} imageUri={mediaUrl(hostSeat(room)?.avatarUrl)} metrics={{ size: 36 }} />
+        <ZuiAvatar silent name={host} imageUri={mediaUrl(hostSeat(room)?.avatarUrl)} metrics={{ size: 36 }} />
         <View style={styles.texts}>
           <View style={styles.game}>
             <Text numberOfLines={1} size={14} weight="bold" tone="fg">

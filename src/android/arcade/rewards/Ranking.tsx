@@ -51,7 +51,7 @@ const Entry = ({ rank, name, avatarUrl, score }: ArcadeLeaderboardEntry) => (
     <Text size={16} weight="bold" tone={rank <= 3 ? 'accent' : 'quiet'} style={styles.rank}>
       {rank}
     </Text>
-    <ZuiAvatar name={name} imageUri={mediaUrl(avatarUrl)} metrics={{ size: 34 }} />
+    <ZuiAvatar silent name={name} imageUri={mediaUrl(avatarUrl)} metrics={{ size: 34 }} />
     <Text numberOfLines={1} size={15} weight="semibold" tone="fg" style={styles.name}>
       {name}
     </Text>
