@@ -205,10 +205,16 @@ test('both may ask for the next round', async ({ onlineTable }) => {
 test('who gives up a Mafia match can leave it', async ({ onlineTable }) => {
   const table = await onlineTable({ game: 'mafia', players: ['noura', 'sami'], botsPause: true });
   const page = await table.open('noura');
-  for (const name of ['Forfeit match', 'Leave table']) {
+  const confirm = async (name: string) => {
     await button(page, name).click();
     await page.getByRole('alertdialog').or(page.getByRole('dialog')).getByRole('button', { name }).click();
-  }
+  };
+  await confirm('Forfeit match');
+  await button(page, 'Back').click();
+  // Though she opened the table, it is not hers to delete any more.
+  await expect(button(page, 'Leave table')).toBeVisible();
+  await button(page, /^Mafia/).click();
+  await confirm('Leave table');
   await expect(page).toHaveURL('/arcade');
 });
 

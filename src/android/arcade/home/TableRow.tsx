@@ -9,7 +9,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { GAME_NAMES } from '../catalogue';
-import { briefly, isOpenlyOnTurn, roomPath } from '../table/room';
+import { briefly, hasGivenUp, isOpenlyOnTurn, roomPath } from '../table/room';
 import { RED, useArcadeCopy, usePanel } from '../ui';
 import { hostName, hostSeat, invitation, type OpenTable, standing } from './openTables';
 
@@ -68,12 +68,13 @@ export function TableRow(props: TableRowProps) {
 function RemoveButton({ room, userId, removed, fail }: TableRowProps) {
   const { copy } = useArcadeCopy();
   const { busy, run } = useAction();
-  const isHost = room.hostUserId === userId;
+  // The others play on without a host who has given up.
+  const deletes = room.hostUserId === userId && !hasGivenUp(room);
   const finished = room.status === 'finished';
 
   const confirm = () =>
     ask({
-      title: isHost ? copy('Delete table?', 'تمسح الطاولة؟') : copy('Leave table?', 'تطلع من الطاولة؟'),
+      title: deletes ? copy('Delete table?', 'تمسح الطاولة؟') : copy('Leave table?', 'تطلع من الطاولة؟'),
       yes: copy('Confirm', 'أكّد'),
       no: copy('Cancel', 'إلغاء'),
       destructive: true,
@@ -91,7 +92,7 @@ function RemoveButton({ room, userId, removed, fail }: TableRowProps) {
   return (
     <Tap
       role="button"
-      label={isHost ? copy('Delete table', 'امسح الطاولة') : copy('Leave table', 'اطلع من الطاولة')}
+      label={deletes ? copy('Delete table', 'امسح الطاولة') : copy('Leave table', 'اطلع من الطاولة')}
       disabled={busy}
       onPress={remove}
       style={[styles.remove, usePanel(), busy && styles.busy]}
