@@ -134,7 +134,7 @@ export function PostContent({
       >
         <View>
           {position > 0 && (
-            <View onLayout={landing.onEarlierLayout} style={styles.parts}>
+            <View ref={landing.earlier} onLayout={landing.onEarlierLayout} style={styles.parts}>
               <ThreadParts parts={thread.slice(0, position)} avatar={avatar} />
             </View>
           )}

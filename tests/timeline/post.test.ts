@@ -582,6 +582,18 @@ test('a later part of a chain opens at its place, a link at its comment, and a l
   await expect(page.getByText('The sequel')).toBeInViewport();
   await expect(page.getByText('The beginning')).not.toBeInViewport();
   await expect(page.getByText('At The harbour')).toBeVisible();
+  // Above it two photos come, of which the browser follows only the first by itself.
+  const { y: top } = await boxOf(page.getByText('The sequel'));
+  for (const [height, overflowAnchor] of [
+    ['80px', 'auto'],
+    ['160px', 'none'],
+  ]) {
+    await page.addStyleTag({ content: `* { overflow-anchor: ${overflowAnchor} }` });
+    await page
+      .getByText('The beginning')
+      .evaluate((part, height) => (part.closest('div')!.style.paddingTop = height), height);
+    await expect.poll(async () => (await boxOf(page.getByText('The sequel'))).y).toBeCloseTo(top, 0);
+  }
   await page.mouse.move(200, 400);
   await expect(async () => {
     await page.mouse.wheel(0, 2000);
