@@ -90,8 +90,11 @@ test('a sign-up that a phone has ended behind the letter goes on at its code, an
   await page.getByLabel('Month').fill('3');
   await page.getByLabel('Year').fill('1995');
   await page.getByRole('radio', { name: 'Male', exact: true }).click();
+  // The tour begins only then: below the questions this would end it.
+  await page.keyboard.press('Escape');
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect(page.getByRole('heading', { name: 'Before you carry on' })).toBeHidden();
+  await expect(page.getByRole('button', { name: 'Skip tour' })).toBeVisible();
   await expect(page.getByText(/joined Zemb/)).toBeVisible();
   const asked = page.waitForResponse('**/api/mobile/bootstrap');
   await page.reload();

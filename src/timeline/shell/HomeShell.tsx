@@ -8,6 +8,7 @@ import { markDone, wasDone } from '@/core/data/firstTime';
 import { TabShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
 import { useHasNews } from '@/core/news/useNews';
+import { uncovered } from '@/core/shell/covers';
 import { NothingYet } from '@/core/shell/firstFrame';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { ZuiFab } from '@/design/controls/Fab';
@@ -265,6 +266,8 @@ function useTour(beforeShown: () => void) {
       let wanted = true;
       (async () => {
         if ((await wasDone(TOUR_SEEN)) && tour !== 'replay') return;
+        // Under the questions to a newcomer, Back would end it unseen.
+        await uncovered();
         // A link may have opened another screen over this one: the tour waits until the reader is back.
         if (!wanted) return;
         await markDone(TOUR_SEEN);
