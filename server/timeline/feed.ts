@@ -195,8 +195,11 @@ export function routes(app: FastifyInstance, house: House) {
     const { rows, pinned, nextCursor } = await findPage(store, viewer, asked);
     // Whoever is found by their name does not learn who has looked for them.
     const met = asked.q.trim() ? rows.filter(({ kind }) => kind !== 'joined') : rows;
-    const [posts, circle] = await Promise.all([
+    const [posts, friends, circle] = await Promise.all([
       toPosts(house, viewer, rows),
+      store.get<{ newest: string | null }>(
+        sql`SELECT max(since) AS newest FROM friendship WHERE userId = ${viewer.id}`,
+      ),
       store.get(sql`SELECT 1 FROM friendship WHERE innerCircle = 1 AND userId = ${viewer.id}
         UNION ALL SELECT 1 FROM friendship WHERE innerCircle = 1 AND friendId = ${viewer.id} LIMIT 1`),
       markSeen(store, viewer, met),
@@ -214,6 +217,7 @@ export function routes(app: FastifyInstance, house: House) {
         homeCity: viewer.homeCity,
       },
       pinned,
+      befriendedAt: friends?.newest,
       hasInnerCircleAccess: circle !== undefined,
       hasPrimesAccess: viewer.isPrime,
     };

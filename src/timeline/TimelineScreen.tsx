@@ -3,7 +3,6 @@ import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { vibrateFor } from '@/core/audio/sounds';
 import { TabShown, useRefreshWhenShown } from '@/core/data/refreshWhenShown';
-import { useLatest } from '@/core/latest';
 import { createStore, type Store } from '@/core/store';
 import { List, type ListRef, type ListScroll } from '@/design/controls/List';
 import { Loading } from '@/design/controls/Loading';
@@ -73,12 +72,12 @@ export function TimelineScreen({
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();
   const { width } = useWindowDimensions();
-  const feed = useFeed(kept);
+  const [barSolid] = useState(() => createStore(false));
+  const feed = useFeed(kept, () => !barSolid.get());
   const { rows, hero, query, refresh, error, olderError } = feed;
   const list = useRef<ListRef>(null);
   const clock = useRef<ScrollClockHandle>(null);
   const pull = usePull();
-  const [barSolid] = useState(() => createStore(false));
   const { selection, setSelection, closePicker } = usePicker();
   const [searching, setSearching] = useState(false);
   const [enteringPrimes, setEnteringPrimes] = useState(false);
@@ -103,7 +102,7 @@ export function TimelineScreen({
   );
 
   useReturns(list, rows, feed.setQuery, closePicker);
-  useRefreshWhenShown(useLatest(() => feed.refreshQuietly(() => !barSolid.get())));
+  useRefreshWhenShown(feed.refreshQuietly);
   useEffect(() => {
     if (revision > 0) refresh();
   }, [revision, refresh]);

@@ -250,6 +250,8 @@ export interface FeedPage {
     homeCity?: string | null;
   };
   pinned?: { body: string } | null;
+  /** When the reader last made a friend. */
+  befriendedAt?: string | null;
   hasInnerCircleAccess: boolean;
   hasPrimesAccess?: boolean | null;
 }

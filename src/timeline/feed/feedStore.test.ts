@@ -24,6 +24,7 @@ interface Asked {
 let asked: Asked[];
 let feed: Feed;
 let close: () => void;
+let isAtTop: boolean;
 const settle = async () => void (await vi.advanceTimersByTimeAsync(0));
 
 const post = (id: string, change: Partial<Post> = {}): Post => ({
@@ -50,7 +51,8 @@ const shown = () =>
 const latest = () => asked[asked.length - 1];
 
 async function open(first?: FeedPage) {
-  feed = createFeed();
+  isAtTop = false;
+  feed = createFeed(null, () => isAtTop);
   close = feed.open('mona');
   await settle();
   if (first) await latest().answer(first);
@@ -181,16 +183,19 @@ it('has older posts come anew whose author has another name or portrait by now',
   ]);
 });
 
-it('lets go of rows far below for a reader who comes back to the top, and for no other', async () => {
-  const days = String.fromCharCode(...Array.from({ length: 200 }, (_, place) => 0x4e00 + place));
+it.each([
+  ['far below', 200, undefined],
+  ['among which a new friend’s are missing', 40, '2026-05-20T11:30:00Z'],
+])('lets go of rows %s for a reader at the top, and for no other', async (_what, count, befriendedAt) => {
+  const days = String.fromCharCode(...Array.from({ length: count }, (_, place) => 0x4e00 + place));
   await open(page(days, 'end'));
-  for (const isAtTop of [false, true]) {
-    feed.operations.refreshQuietly(() => isAtTop);
-    await latest().answer(page(days.slice(0, 30), 'next'));
-    if (!isAtTop) await latest().answer({ gone: [], changed: [] });
-    expect(feed.store.get()).toMatchObject(isAtTop ? { cursor: 'next' } : { cursor: 'end' });
-    expect(shown()).toHaveLength(isAtTop ? 30 : 200);
-  }
+  const newest = { ...page(days.slice(0, 30), 'next'), befriendedAt };
+  await refreshed(newest);
+  await latest().answer({ gone: [], changed: [] });
+  expect([shown().length, feed.store.get().cursor]).toEqual([count, 'end']);
+  isAtTop = true;
+  await refreshed(newest);
+  expect([shown().length, feed.store.get().cursor]).toEqual([30, 'next']);
 });
 
 it('adds older pages once, and only posts that it does not hold', async () => {

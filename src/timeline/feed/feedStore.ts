@@ -63,9 +63,10 @@ function feedPath({ text, tab, type }: FeedQuery, cursor?: string | null, of = '
 
 /**
  * The timeline of one screen. Each load replaces the one under way, and an answer counts only while its load is the
- * latest and the account the same. It begins with the offline copy, where that has been read ahead.
+ * latest and the account the same. It begins with the offline copy, where that has been read ahead. A reader `isAtTop`
+ * who sees none of the rows behind the newest page.
  */
-export function createFeed(kept?: KeptFeed | null) {
+export function createFeed(kept?: KeptFeed | null, isAtTop = () => false) {
   const store = createStore<FeedView>({
     ...(kept ? shownCopy(kept) : EMPTY),
     ...NO_FAILURE,
@@ -78,6 +79,8 @@ export function createFeed(kept?: KeptFeed | null) {
   const next = { newest: false, older: false };
   /** Friends or blocks changed: the held rows may show posts that the viewer must not see any more. */
   let stale = false;
+  /** When the reader had last made a friend as the held rows began. A later one's older posts are missing among them. */
+  let befriendedAt: FeedPage['befriendedAt'];
 
   const loads = createCalls();
   let underWay: AbortController | undefined;
@@ -93,12 +96,15 @@ export function createFeed(kept?: KeptFeed | null) {
     set(shownCopy(copy));
   }
 
-  function takeNewest(page: FeedPage, isAtTop: boolean): void {
+  function takeNewest(page: FeedPage): void {
     const { rows: held, cursor } = get();
     const rows = rowsOf(page.posts, held);
     const isWhole = !page.nextCursor;
-    const forgets = isWhole || stale || cursor === undefined || (isAtTop && held.length > MOST_BELOW_TOP);
+    const hasNewFriend = page.befriendedAt !== befriendedAt;
+    const mayForget = isAtTop() && (held.length > MOST_BELOW_TOP || hasNewFriend);
+    const forgets = isWhole || stale || cursor === undefined || mayForget;
     const behind = forgets ? [] : olderThan(held, rows, rows.at(-1));
+    if (!behind.length) befriendedAt = page.befriendedAt;
     stale = false;
     // Paging goes on behind the kept rows, not behind the page.
     set({ rows: [...rows, ...behind], cursor: behind.length ? cursor : (page.nextCursor ?? null) });
@@ -133,7 +139,7 @@ export function createFeed(kept?: KeptFeed | null) {
   }
 
   /** A quiet load says nothing of a lost connection. */
-  async function load(page: 'newest' | 'older', quiet = false, isAtTop = () => false): Promise<void> {
+  async function load(page: 'newest' | 'older', quiet = false): Promise<void> {
     const { query, rows, hero, cursor } = get();
     const isOlder = page === 'older';
     underWay?.abort();
@@ -155,7 +161,7 @@ export function createFeed(kept?: KeptFeed | null) {
       if (!wanted()) return;
       hearOf(answer.posts, read);
       if (isOlder) takeOlder(answer);
-      else takeNewest(answer, isAtTop());
+      else takeNewest(answer);
       set({ hero: unlessAlike(get().hero, heroOf(answer)), ...NO_FAILURE });
       if (copyOf !== null) keep(copyOf, answer);
     } catch (failure) {
@@ -178,8 +184,8 @@ export function createFeed(kept?: KeptFeed | null) {
   }
 
   /** Asks for the newest page, unless the same question is on its way. */
-  function refresh(quiet = false, isAtTop?: () => boolean): void {
-    if (!isRefreshing(get()) || stale) void load('newest', quiet, isAtTop);
+  function refresh(quiet = false): void {
+    if (!isRefreshing(get()) || stale) void load('newest', quiet);
   }
 
   const renewAges = () => set({ rows: aged(get().rows) });
@@ -239,9 +245,9 @@ export function createFeed(kept?: KeptFeed | null) {
       },
       refresh: () => refresh(),
       /** For a reader who comes back, perhaps before the phone's connection: what is shown then stays, but for its ages. */
-      refreshQuietly(isAtTop: () => boolean): void {
+      refreshQuietly(): void {
         renewAges();
-        refresh(true, isAtTop);
+        refresh(true);
       },
       loadMore,
       /** A second tap does nothing while the first is on its way. */

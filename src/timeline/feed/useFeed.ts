@@ -38,9 +38,9 @@ export function useKeptFeed(): KeptFeed | null | undefined {
 }
 
 /** The timeline of the screen that calls this, for as long as it is mounted. New posts refresh it by themselves. */
-export function useFeed(kept?: KeptFeed | null): FeedState {
+export function useFeed(kept?: KeptFeed | null, isAtTop?: () => boolean): FeedState {
   const { userId, sessionGeneration } = useSession();
-  const [feed] = useState(() => createFeed(kept));
+  const [feed] = useState(() => createFeed(kept, isAtTop));
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new sign-in drops every answer under way
   useEffect(() => feed.open(userId), [feed, userId, sessionGeneration]);
   const view = feed.store.use();
