@@ -40,7 +40,7 @@ test('a thought is written and shared', async () => {
   expect(await newest('Written on a phone')).toMatchObject({ feeling: 'heart' });
 });
 
-test('after a mention the caret stays where its writer puts it', async () => {
+test('after a mention the caret stays where its writer puts it, until a hashtag is begun', async () => {
   await openAs('maya_rose');
   await go('/composer?kind=thought');
   await type('Caption', 'Tea with @nou');
@@ -54,6 +54,8 @@ test('after a mention the caret stays where its writer puts it', async () => {
   expect(caption()).toMatchObject({ value: 'Tea with @noura_k ', selection: { start: 18, end: 18 } });
   put(3);
   expect(caption().selection).toBeUndefined();
+  await press('Hashtags');
+  expect(caption()).toMatchObject({ value: 'Tea with @noura_k #', selection: { start: 19, end: 19 } });
   await press('Close composer');
   await press('Discard');
 });

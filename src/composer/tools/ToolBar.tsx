@@ -29,6 +29,12 @@ function Tools(props: PartProps) {
   const { composer, state, terms, part, edit } = props;
   const { busy, tray, peoplePicker, stickerPicker } = state;
   const { kind, feeling, sticker } = part;
+  function beginHashtag() {
+    const { body, caret } = withHashtagBegun(part.body);
+    edit({ body });
+    // A phone would leave it in the middle, where its writer has just mended a word.
+    composer.set({ caret, forcedCaret: caret });
+  }
   return (
     <>
       {!isContinuation(terms, state.index) && <AudienceTool {...props} />}
@@ -42,12 +48,7 @@ function Tools(props: PartProps) {
         />
       )}
       {isOn(terms, 'post_hashtags') && (
-        <ToolButton
-          label="Hashtags"
-          keepsCursor
-          disabled={busy}
-          onPress={() => edit({ body: withHashtagBegun(part.body) })}
-        >
+        <ToolButton label="Hashtags" keepsCursor disabled={busy} onPress={beginHashtag}>
           <Text size={21} weight="semibold" tone="quiet">
             #
           </Text>

@@ -3,6 +3,8 @@ export interface TextSelection {
   end: number;
 }
 
+const behind = ({ length }: string): TextSelection => ({ start: length, end: length });
+
 /** The beginning of a username that is being typed at the caret, without its "@". */
 export function mentionPrefix(body: string, { start, end }: TextSelection): string | null {
   if (start !== end) return null;
@@ -13,11 +15,14 @@ export function mentionPrefix(body: string, { start, end }: TextSelection): stri
 export function withMention(body: string, { start, end }: TextSelection, username: string) {
   const before = `${body.slice(0, start).replace(/[\w.]*$/, '')}${username} `;
   const after = body.slice(end).replace(/^[\w.]*/, '');
-  return { body: before + after, caret: { start: before.length, end: before.length } };
+  return { body: before + after, caret: behind(before) };
 }
 
-export const withHashtagBegun = (body: string) =>
-  body === '' || body.endsWith(' ') ? `${body}#` : `${body} #`;
+/** Puts a "#" at the end, and the caret behind it. */
+export function withHashtagBegun(text: string) {
+  const body = text === '' || text.endsWith(' ') ? `${text}#` : `${text} #`;
+  return { body, caret: behind(body) };
+}
 
 /** A text without a link that has become its song, and without the empty lines that this leaves. */
 export const withoutLink = (body: string, link: string) =>

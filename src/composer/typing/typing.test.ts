@@ -20,7 +20,7 @@ test('a chosen name replaces the whole word at the caret, but a selected range i
 });
 
 test('a hashtag begins as a word of its own', () => {
-  expect(['', 'sea ', 'sea'].map(withHashtagBegun)).toEqual(['#', 'sea #', 'sea #']);
+  expect(['', 'sea ', 'sea'].map((text) => withHashtagBegun(text).body)).toEqual(['#', 'sea #', 'sea #']);
 });
 
 test('a link leaves no empty lines behind', () => {
