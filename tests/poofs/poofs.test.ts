@@ -12,6 +12,7 @@ import {
   onNextSend,
   type Page,
   publish,
+  tapTwice,
   test,
 } from '../app';
 import { fingersOn, holdCreate, openCamera, takePhoto } from './poofs';
@@ -672,7 +673,11 @@ test('without a live camera the device’s own leads on; the Poof has its look, 
       await button(page, 'Open camera').click({ timeout: 1000 });
     await expect(button(page, /Poof it/)).toBeVisible({ timeout: 1000 });
   }).toPass();
-  for (const name of ['More tools', 'Filter', 'Mono']) await button(page, name).click();
+  // What comes under the finger is not meant, but then each quick tap leads to the next look.
+  await tapTwice(button(page, 'More tools'));
+  await tapTwice(button(page, 'Filter'));
+  await expect(button(page, 'Warm')).toHaveCount(2);
+  await button(page, 'Mono').click();
   await button(page, /Poof it/).click();
   await expect(button(page, /Poof it/)).toBeHidden();
   const [{ id }] = (await trayOf(page)).authors[0].boofs;

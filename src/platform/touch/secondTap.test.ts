@@ -120,13 +120,16 @@ test.each([
   );
 });
 
-test('where every tap counts, the one after them must still be meant', () => {
+test('where every tap counts, the ones before and after them must still be meant', () => {
   time += 10_000;
-  const tap = (on: string, after: number, everyTapCounts: boolean) =>
-    isStray({ x: 0, y: 0, time: time + after }, on, { ...CALM, everyTapCounts });
-  expect([tap('Next', 0, true), tap('Done', 200, true), tap('Delete', 400, false)]).toEqual([
-    false,
-    false,
-    true,
-  ]);
+  const counting = { ...CALM, everyTapCounts: true };
+  const tap = (on: string, after: number, subject = CALM) =>
+    isStray({ x: 0, y: 0, time: time + after }, on, subject);
+  expect([
+    tap('More', 0),
+    tap('3 s', 200, counting),
+    tap('3 s', 800, counting),
+    tap('5 s', 1000, counting),
+    tap('Delete', 1200),
+  ]).toEqual([false, true, false, false, true]);
 });

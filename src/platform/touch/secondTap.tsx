@@ -125,8 +125,11 @@ const isUnread = ({ value = '', changedAt, within }: Subject, time: number): boo
   isJust(changedAt, time) ||
   (within !== undefined && (isJust(within.rowsAt?.get(value), time) || isUnread(within, time)));
 
-const allCount = ({ everyTapCounts, within }: Subject): boolean =>
-  everyTapCounts ?? (within !== undefined && allCount(within));
+/** What says that every tap on something counts, if anything does. */
+function countingAround(subject: Subject): Subject | undefined {
+  if (subject.everyTapCounts === undefined) return subject.within && countingAround(subject.within);
+  return subject.everyTapCounts ? subject : undefined;
+}
 
 const concern = ({ value, moves, within }: Subject): string | undefined =>
   moves && within ? concern(within) : value;
@@ -165,7 +168,7 @@ let heardAt = -Infinity;
 export const answersTap = (): boolean => performance.now() - heardAt < ANSWERED_MS;
 
 /** The last tap, what its finger had been meant for, and what it had found there instead. */
-let last: (Touch & { meaning: string; instead?: string }) | undefined;
+let last: (Touch & { meaning: string; counting?: Subject; instead?: string }) | undefined;
 
 /**
  * Whether a tap was meant for what stood there a moment ago: people tap twice, also because a slow phone does not answer,
@@ -176,15 +179,17 @@ export function isStray(tap: Touch, button: string, subject: Subject, cameAt = -
   heardAt = performance.now();
   const meaning = `${button} ${concern(subject)}`;
   const again = last && tap.time - last.time < HEARD_LATE_MS && distance(tap, last) < SAME_PLACE;
-  if (last && again && last.meaning !== meaning && !allCount(subject)) {
+  const counting = countingAround(subject);
+  // A finger that comes from another button has not meant this one, though every tap on it counts.
+  const goesOn = counting !== undefined && counting === last?.counting;
+  if (last && again && last.meaning !== meaning && !goesOn) {
     const readFrom = Math.max(last.time, cameAt, sceneFrom);
     if (tap.time - readFrom < UNREAD_MS) {
       // Whoever goes on tapping has read it in the end. Of what has only moved or changed, the first tap on it tells since when.
-      if (cameAt < last.time && last.instead !== meaning)
-        last = { ...tap, meaning: last.meaning, instead: meaning };
+      if (cameAt < last.time && last.instead !== meaning) last = { ...last, ...tap, instead: meaning };
       return true;
     }
   }
-  last = { ...tap, meaning };
-  return isUnread(subject, tap.time) && !allCount(subject);
+  last = { ...tap, meaning, counting };
+  return isUnread(subject, tap.time) && !counting;
 }

@@ -39,8 +39,8 @@ export function PoofToolRail({ tools, more, disabled = false, hidden = false }: 
           </Svg>
         </View>
         {shown.map((tool, place) => (
-          // Each tap renames what goes from one number of seconds to the next: quick ones would not be heard.
-          <EveryTapCounts key={tool.id} value={tool.arc !== undefined}>
+          // Each tap renames what goes from one look or number of seconds to the next: quick ones would not be heard.
+          <EveryTapCounts key={tool.id} value>
             <Tool tool={tool} color={ARC_COLORS[place % ARC_COLORS.length]} m={m} disabled={disabled} />
           </EveryTapCounts>
         ))}
