@@ -437,6 +437,7 @@ test('a request betrays no reading, screenshot or visit until it is accepted; a 
     const profile = `/api/mobile/profiles/${stranger.userId}`;
     await ben.call(`GET ${profile}`);
     await ben.call(`POST ${profile}`, { action: 'visit', openingId });
+    await ben.call(`POST /api/mobile/posts/${postId}/social`, { action: 'screenshot' });
     const { notifications } = (await stranger.call('GET /api/mobile/notifications')).body;
     const { seers } = (await stranger.call(`GET /api/mobile/posts/${postId}/seers`)).body;
     return [notifications, seers];
@@ -447,7 +448,10 @@ test('a request betrays no reading, screenshot or visit until it is accepted; a 
   expect(await ben.thread(id)).toMatchObject({ isRequest: true });
 
   await act(ben, id, { action: 'accept_request' });
-  expect(await visits('second')).toMatchObject([[{ type: 'profile_visit' }], [{ userId: ben.userId }]]);
+  expect(await visits('second')).toMatchObject([
+    [{ type: 'post_screenshot' }, { type: 'profile_visit' }],
+    [{ userId: ben.userId }],
+  ]);
   for (const _again of [1, 2]) await act(ben, id, { action: 'screenshot' });
   await ben.thread(id);
   expect(await stranger.thread(id)).toMatchObject({

@@ -14,6 +14,7 @@ import { Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
+import { isAskedBy } from '../messages/conversations';
 import { notify } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { shownName } from '../people/names';
@@ -51,7 +52,8 @@ export function routes(app: FastifyInstance, house: House) {
   }
 
   async function noteCapture(viewer: Viewer, post: PostRow) {
-    if (post.authorId === viewer.id) return;
+    // Whoever looks up who has written to them was promised that it does not show.
+    if (post.authorId === viewer.id || (await isAskedBy(store, viewer.id, post.authorId))) return;
     // One capture may be reported twice, by the screen and by its photo.
     const isFirst = await store.run(sql`INSERT INTO seen (postId, userId, at, captured)
       VALUES (${post.id}, ${viewer.id}, ${clock.date()}, 1)
