@@ -79,6 +79,7 @@ test.each<[Partial<ChatMessage>, string, Partial<Thread>?]>([
   [{}, 'react reply forward pin edit unsend'],
   [{}, 'react unsend', { canSend: false }],
   [{ senderId: 'other' }, 'react reply forward pin'],
+  [{ senderId: 'other' }, 'react reply forward', { isRequest: true }],
   [{ editCount: 5 }, 'react reply forward pin unsend'],
   [{ createdAt: new Date(NOW - 900_000).toISOString() }, 'react reply forward pin unsend'],
   [{ locked: true, opened: undefined }, 'react reply pin unsend'],

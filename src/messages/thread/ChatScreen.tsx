@@ -22,7 +22,7 @@ import { useMessagesOnTheirWay } from '../state/outgoingMessages';
 import { useStanding } from '../state/takenBack';
 import { ChatTitle } from './ChatTitle';
 import { type ConversationSheet, ConversationSheets } from './ConversationSheets';
-import { type ChatMessage, messageSummary } from './chatMessage';
+import { type ChatMessage, mayPin, messageSummary } from './chatMessage';
 import { DmRequestBar } from './DmRequestBar';
 import { MessageSheet } from './MessageSheet';
 import { NewKeysNotice } from './NewKeysNotice';
@@ -95,7 +95,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
                 style={styles.pinned}
                 onPress={() => showPinned(pinned.id)}
                 closeLabel="Unpin"
-                onClose={thread.canSend ? () => togglePin(chat, pinned) : undefined}
+                onClose={mayPin(thread) ? () => togglePin(chat, pinned) : undefined}
               />
             )}
           </View>

@@ -65,6 +65,9 @@ export function messageSummary({ isUnsent, opened }: Pick<ChatMessage, 'isUnsent
 export const canBeEdited = ({ isUnsent, editCount = 0, createdAt }: ChatMessage, now: number): boolean =>
   !isUnsent && editCount < MAX_EDITS && now - Date.parse(createdAt) < EDIT_WINDOW_MS;
 
+/** Both sides see the pinned message, and a stranger is not to learn that the request was opened. */
+export const mayPin = ({ canSend, isRequest }: Thread): boolean => canSend && !isRequest;
+
 /** What the reader may do with a message at this moment. */
 export function offersFor(message: ChatMessage, thread: Thread, now: number) {
   const { opened } = message;
@@ -76,7 +79,7 @@ export function offersFor(message: ChatMessage, thread: Thread, now: number) {
     react: confirmed,
     reply: thread.canSend && standing,
     forward: thread.canSend && FORWARDABLE.includes(sealedKind ?? ''),
-    pin: thread.canSend && standing && opened?.kind !== 'reaction',
+    pin: mayPin(thread) && standing && opened?.kind !== 'reaction',
     edit: own && thread.canSend && sealedKind === 'text' && canBeEdited(message, now),
     unsend: own,
   };
