@@ -1,8 +1,8 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
+import type { PlacePresets } from '@/media/places/placeTypes';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
-import { sql } from '../base/sql';
 import { profileSettingsOf } from '../profiles/settings';
 import { nearestCity } from './cities';
 import { placesAround } from './neighbourhood';
@@ -17,17 +17,9 @@ const spot = z.object({
 const search = spot.partial().extend({ q: z.string().max(200).default(''), lang: spot.shape.lang });
 
 function routes(app: FastifyInstance, house: House) {
-  // The tiles carry the names that somebody has saved, else those under which they last checked in there.
-  app.get('/api/mobile/compose/place-presets', async (request) => {
-    const { id } = request.viewer;
-    const named = await house.store.all<{ key: string; name: string }>(
-      sql`SELECT json_extract(details, '$.place.presetKey') AS key, json_extract(details, '$.location') AS name
-        FROM post WHERE authorId = ${id} AND key IS NOT NULL ORDER BY createdAt`,
-    );
-    const saved = Object.entries((await profileSettingsOf(house.store, id)).locationPresets).filter(
-      ([, name]) => name,
-    );
-    return { presets: Object.fromEntries([...named.map(({ key, name }) => [key, name]), ...saved]) };
+  app.get('/api/mobile/compose/place-presets', async ({ viewer }): Promise<PlacePresets> => {
+    const { locationPresets } = await profileSettingsOf(house.store, viewer.id);
+    return { presets: locationPresets };
   });
 
   app.get('/api/places-nearby', async (request) => {

@@ -71,11 +71,16 @@ test('a team member decides whether their replies lead to their profile', async 
   expect((await told()).actorUsername).toBeNull();
 });
 
-test('saved places name the tiles of a check-in', async () => {
+test('saved places name the tiles of a check-in until they are taken back', async () => {
   const member = await server.person('settled');
+  await send(member, { action: 'presets', presets: { home: 'Palm Street 12' } });
+  const checkin = { place: 'Palm Street 12', presetKey: 'home' };
+  const post = { kind: 'post', audience: 'friends', idempotencyKey: randomUUID(), checkin };
+  expect((await member.call('POST /api/mobile/posts', post)).status).toBe(200);
   for (const presets of [{ home: '', gym: 'Iron' }, { work: 'Tower' }])
     await send(member, { action: 'presets', presets });
   expect((await member.call('GET /api/mobile/compose/place-presets')).body.presets).toEqual({
+    home: '',
     gym: 'Iron',
     work: 'Tower',
   });

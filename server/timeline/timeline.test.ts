@@ -819,8 +819,6 @@ test('the composer finds titles, places and stickers', async () => {
   expect(await get('mobile/compose/candidates?kind=quote&q=')).toHaveLength(20);
   expect(await get('mobile/compose/mentions?q=renee')).toMatchObject([{ username: 'reem_three' }]);
 
-  await post(ali, { checkin: { place: 'Grandma’s', presetKey: 'home' } });
-  expect((await get('mobile/compose/place-presets')).presets).toEqual({ home: 'Grandma’s' });
   expect(await get('place-search?q=cafe&lang=en')).toMatchObject({ needsLocation: true });
   const [cafe] = (await get('place-search?q=palm+cafe&lat=24.71&lng=46.68&lang=en')).results;
   expect(cafe).toMatchObject({ name: 'Palm Café', distance: expect.any(Number) });
