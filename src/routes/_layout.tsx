@@ -21,6 +21,7 @@ import { AlertHost, refuseQuestions } from '@/design/controls/alert';
 import { loadEmojiFont } from '@/design/emojiFont';
 import { APP_FONT_FILES } from '@/design/fontFiles';
 import { RemoteConfigProvider } from '@/design/publication/RemoteConfigProvider';
+import { restoreDesign } from '@/design/publication/refresh';
 import { AndroidPushSync } from '@/inbox/AndroidPushSync';
 import { KeptChats, LiveLocationProvider } from '@/messages/live/door';
 import { MessagesProvider } from '@/messages/state/messages';
@@ -38,6 +39,7 @@ export const unstable_settings = { screenErrorBoundary: ScreenFailure };
 preparePhoneWindow();
 neverMirrorLayout();
 followTimeZone();
+restoreDesign();
 readFeedAhead();
 const fontsSettled = createStore(false);
 // A font that fails to load leaves its texts to the system's font.

@@ -5,17 +5,10 @@ import { refreshDesign, restoreDesign } from './refresh';
 /** Keeps the published design current while the app runs; it holds back nothing below it. */
 export function RemoteConfigProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
-    let mounted = true;
-    restoreDesign(() => mounted).then(() => {
-      if (mounted) refreshDesign(true);
-    });
-    const stop = onActiveChange((active) => {
+    restoreDesign().then(() => refreshDesign(true));
+    return onActiveChange((active) => {
       if (active) refreshDesign();
     });
-    return () => {
-      mounted = false;
-      stop();
-    };
   }, []);
   return children;
 }

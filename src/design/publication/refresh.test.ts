@@ -93,24 +93,22 @@ it('sends one request for calls that overlap, and gives it up after 12 seconds',
 
 it('starts from the kept publication and its tag', async () => {
   disk.set(CACHE, JSON.stringify({ config: revision(3), etag: '"three"' }));
-  await refresh.restoreDesign(() => true);
+  await refresh.restoreDesign();
   expect(store.publication().revision).toBe(3);
   answers(304);
   await refresh.refreshDesign(true);
   expect(sentTag()).toBe('"three"');
 });
 
-it.each<[string, string, boolean]>([
-  ['unreadable', '{', true],
+it.each([
+  ['unreadable', '{'],
   [
     'for another version',
     JSON.stringify({ config: { ...revision(3), maximumClientVersion: '1.0' }, etag: 'x' }),
-    true,
   ],
-  ['no longer wanted', JSON.stringify({ config: revision(3), etag: 'x' }), false],
-])('leaves a kept publication that is %s', async (_, text, wanted) => {
+])('leaves a kept publication that is %s', async (_, text) => {
   disk.set(CACHE, text);
-  await refresh.restoreDesign(() => wanted);
+  await refresh.restoreDesign();
   expect(store.designRevision()).toBe(0);
   answers(304);
   await refresh.refreshDesign(true);

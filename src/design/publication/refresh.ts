@@ -62,16 +62,22 @@ export function refreshDesign(force = false): Promise<void> {
   return inFlight;
 }
 
-/** Starts from the publication that an earlier run was given, unless the caller has gone meanwhile. */
-export async function restoreDesign(isWanted: () => boolean): Promise<void> {
+async function restore(): Promise<void> {
   try {
     if (!files.exists(cacheFile())) return;
     const text = await files.readText(cacheFile());
     const { config, etag } = JSON.parse(text);
     const isCatalogKey = await keyCheckFor(text);
-    if (isWanted() && applyPublication(config, isCatalogKey))
-      heldTag = typeof etag === 'string' ? etag : null;
+    if (applyPublication(config, isCatalogKey)) heldTag = typeof etag === 'string' ? etag : null;
   } catch {
     // Without a readable copy the built-in publication stands until the server answers.
   }
+}
+
+let restored: Promise<void> | undefined;
+
+/** Starts from the publication that an earlier run was given. What is drawn before it is there is drawn twice. */
+export function restoreDesign(): Promise<void> {
+  restored ??= restore();
+  return restored;
 }
