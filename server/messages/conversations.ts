@@ -101,9 +101,12 @@ export const ownRow = ({ id, userId }: Membership) => sql`conversationId = ${id}
 /** A conversation with a stranger arrives as a request; an empty one is none. */
 export const isRequest = ({ isStranger, hasMessages }: Membership): boolean => !!isStranger && !!hasMessages;
 
-/** Those who have written to somebody and were not let in. Until then they learn nothing of what is done about them. */
-export const askersOf = (userId: string) =>
-  sql`(SELECT otherId FROM ${membershipsOf(userId)} WHERE isStranger AND hasMessages)`;
+/**
+ * Those who have written to somebody and were not let in, though it be deleted there. Until then they learn nothing of
+ * what is done about them.
+ */
+export const askersOf = (userId: string) => sql`(SELECT otherId FROM ${membershipsOf(userId)} AS own
+  WHERE isStranger AND EXISTS (SELECT 1 FROM message WHERE conversationId = own.id))`;
 
 export const isAskedBy = async (store: Store, userId: string, otherId: string): Promise<boolean> =>
   !!(await store.get(sql`SELECT 1 WHERE ${otherId} IN ${askersOf(userId)}`));

@@ -443,6 +443,9 @@ test('a request betrays no reading, screenshot or visit until it is accepted; a 
     return [notifications, seers];
   };
   expect(await visits('first')).toEqual([[], []]);
+  await ben.call(`DELETE ${at(id)}`);
+  expect(await visits('deleted')).toEqual([[], []]);
+  await stranger.send(id, roomContent('hello again'));
   await act(ben, id, { action: 'hide' });
   expect(await visits('hidden')).toEqual([[], []]);
   expect(await ben.thread(id)).toMatchObject({ isRequest: true });
@@ -456,7 +459,7 @@ test('a request betrays no reading, screenshot or visit until it is accepted; a 
   await ben.thread(id);
   expect(await stranger.thread(id)).toMatchObject({
     otherLastReadAt: expect.any(String),
-    messages: [{}, { kind: 'screenshot', senderId: ben.userId, encryption: 'none' }],
+    messages: [{}, {}, { kind: 'screenshot', senderId: ben.userId, encryption: 'none' }],
   });
 
   await act(ben, id, { action: 'report', reason: 'spam', followUp: 'block' });
