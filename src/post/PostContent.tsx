@@ -125,6 +125,7 @@ export function PostContent({
         onLayout={({ nativeEvent }) => setViewport(nativeEvent.layout.height)}
         onScrollBeginDrag={landing.onDrag}
         onScroll={onScroll}
+        {...sought.following}
         keyboardShouldPersistTaps="handled"
         refreshControl={<Refresh refreshing={state.pulling} onRefresh={state.pull} />}
         maintainVisibleContentPosition={IN_PLACE}

@@ -600,7 +600,19 @@ test('a later part of a chain opens at its place, a link at its comment, and a l
     await expect(page.getByText('Number 69.')).toBeInViewport({ timeout: 200 });
   }).toPass({ intervals: [0] });
 
+  // Like a photo that comes a little later.
+  await page.addInitScript(() =>
+    new MutationObserver((_changes, drawing) => {
+      const above = [...document.querySelectorAll('span')].find((each) =>
+        each.textContent?.includes('Number 49.'),
+      );
+      if (!above) return;
+      drawing.disconnect();
+      setTimeout(() => (above.closest('div')!.style.paddingTop = '900px'), 300);
+    }).observe(document, { subtree: true, childList: true }),
+  );
   await page.goto(`/post/${second}?comment=${ids[50]}`);
+  await expect(page.locator('[style*="900px"]')).toBeAttached();
   await expect(page.getByText('Number 50.')).toBeInViewport();
 
   await fromMenu(page, 'Delete');

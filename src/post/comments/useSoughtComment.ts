@@ -10,6 +10,7 @@ const ROOM_ABOVE = 120;
 export function useSoughtComment(scroller: RefObject<ScrollView | null>, viewport: number) {
   const row = useRef<View>(null);
   const offset = useRef(0);
+  const isTaken = useRef(false);
   const [sought, setSought] = useState<{ id: string; isLinked: boolean }>();
   const [highlighted, setHighlighted] = useState<string>();
   const goTo = useLatest((_x: number, y: number, _width: number, height: number) => {
@@ -27,6 +28,10 @@ export function useSoughtComment(scroller: RefObject<ScrollView | null>, viewpor
     return () => timers.forEach(clearTimeout);
   }, [sought, goTo]);
 
+  const takeOver = () => {
+    isTaken.current = true;
+  };
+
   return {
     /** For the comment, which lies directly in the scroller. */
     row,
@@ -36,6 +41,17 @@ export function useSoughtComment(scroller: RefObject<ScrollView | null>, viewpor
       setSought((held) => (held?.id === id ? held : { id, isLinked })),
     onScroll({ contentOffset }: NativeScrollEvent) {
       offset.current = contentOffset.y;
+    },
+    /**
+     * For the scroller. Photos that come above the comment would push it out of sight: while it is marked the page goes
+     * after it, until a finger or a wheel takes over.
+     */
+    following: {
+      onContentSizeChange() {
+        if (highlighted && !isTaken.current) row.current?.measure(goTo);
+      },
+      onTouchStart: takeOver,
+      onWheel: takeOver,
     },
   };
 }
