@@ -14,10 +14,10 @@ import { Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
-import { isAskedBy } from '../messages/conversations';
 import { notify } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { shownName } from '../people/names';
+import { looksUnseen } from '../profiles/unseen';
 import { isDeedShown } from '../timeline/access';
 import type { PostPath } from '../timeline/postActions';
 import { isProtected, type PostDetails, type PostRow, visiblePost } from '../timeline/posts';
@@ -52,8 +52,7 @@ export function routes(app: FastifyInstance, house: House) {
   }
 
   async function noteCapture(viewer: Viewer, post: PostRow) {
-    // Whoever looks up who has written to them was promised that it does not show.
-    if (post.authorId === viewer.id || (await isAskedBy(store, viewer.id, post.authorId))) return;
+    if (post.authorId === viewer.id || (await looksUnseen(store, viewer.id, post.authorId))) return;
     // One capture may be reported twice, by the screen and by its photo.
     const isFirst = await store.run(sql`INSERT INTO seen (postId, userId, at, captured)
       VALUES (${post.id}, ${viewer.id}, ${clock.date()}, 1)

@@ -17,9 +17,7 @@ import { notFound, Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
-import { isAskedBy } from '../messages/conversations';
 import { notify } from '../notifications/notify';
-import { hidesViews } from '../settings/settings';
 import { tellFor } from '../support';
 import { tellOfReport } from '../support/reports';
 import { passingNote, pray } from './memorial';
@@ -27,6 +25,7 @@ import { type Person, personCalled } from './person';
 import { changeRelationship } from './relationships';
 import { sectionOf } from './sections';
 import { writeProfile } from './settings';
+import { looksUnseen } from './unseen';
 import { accountInfoOf, postsOf, previewOf, profileOf } from './views';
 
 const word = z.string().max(160);
@@ -89,10 +88,7 @@ async function act(house: House, viewer: Viewer, person: Person, asked: ProfileA
           : sql`DELETE FROM postAlert WHERE authorId = ${person.id} AND userId = ${viewer.id}`,
       );
     case 'visit':
-      // Whoever looks up who has written to them was promised that it does not show.
-      if (person.memorial || (await isAskedBy(store, viewer.id, person.id))) return;
-      // Nor do staff who hide their views warn somebody who was reported.
-      if (await store.get(sql`SELECT 1 WHERE ${hidesViews(sql`${viewer.id}`, person.id)}`)) return;
+      if (person.memorial || (await looksUnseen(store, viewer.id, person.id))) return;
       return once(store, { userId: viewer.id, action: 'visit', key: `${person.id} ${asked.openingId}` }, () =>
         notify(house, { type: 'profile_visit', actorId: viewer.id, to: person.id }),
       );

@@ -33,7 +33,7 @@ test('privacy, the hidden city and the bubble hold for posts from before', async
   expect((await seen()).statusCode).toBe(404);
 });
 
-test('only their friends hear of the views and visits of staff who hide them', async () => {
+test('only their friends hear of the views, visits and screenshots of staff who hide them', async () => {
   const [author, staff] = [
     await server.person('watched'),
     await server.person('unseen', { role: 'management' }),
@@ -48,6 +48,7 @@ test('only their friends hear of the views and visits of staff who hide them', a
   };
   expect(await views()).toEqual([1, 1]);
   await staff.call('POST /api/mobile/preferences', { settings: { hideViewsFromNonFriends: true } });
+  await staff.call(`POST /api/mobile/posts/${id}/social`, { action: 'screenshot' });
   expect(await views()).toEqual([0, 1]);
   await server.befriend(author.id, staff.id);
   expect(await views()).toEqual([1, 2]);
