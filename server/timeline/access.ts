@@ -77,8 +77,8 @@ export const isForAllFriends = (post: Sql) =>
 export function passesOn({ id }: Reader): Sql {
   const originalId = originalOf(sql`post`);
   // A picture of a post that was one itself still shows what both had passed on.
-  const hasLostPicture = sql`EXISTS (SELECT 1 FROM post AS first
-    WHERE first.id = original.pictureOf AND first.deletedAt > post.createdAt)`;
+  const hasLostPicture = sql`(original.pictureOf IS NOT NULL AND NOT EXISTS (SELECT 1 FROM post AS first
+    WHERE first.id = original.pictureOf AND (first.deletedAt IS NULL OR first.deletedAt <= post.createdAt)))`;
   return sql`(${originalId} IS NULL OR EXISTS (SELECT 1 FROM post AS original
     WHERE original.id = ${originalId} AND ${isForAllFriends(sql`original`)} AND NOT ${hasLostPicture}
       AND original.authorId NOT IN ${hiddenFrom(id)} AND NOT ${blockedBetween(sql`original.authorId`, sql`post.authorId`)}

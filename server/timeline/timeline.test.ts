@@ -607,6 +607,10 @@ test('a re-post goes with its original, and a block holds for all that shows the
     expect((await person.call(`GET /api/mobile/posts/${meeting}/seers`)).body.seers).toMatchObject(only);
   }
   expect(await onlyPost(sharer, meeting)).toMatchObject({ commentCount: 2, reactions: [{ count: 2 }] });
+
+  // Nor does a picture come back with the deletion of the account.
+  await store.run(sql`DELETE FROM user WHERE id = ${author.id}`);
+  expect(await sees(sharer, pictureOfPicture)).toBe(false);
 });
 
 test('a reader learns what became of the rows held for a while, and of nothing else', async () => {
