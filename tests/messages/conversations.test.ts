@@ -288,6 +288,11 @@ test('deleting several goes on where it failed; requests stand in a folder', asy
 
   await row(page, 'Requests').click();
   await expect(row(page, 'sami')).toContainText('You don’t know me');
+  await choose(page, 'sami', 'Select');
+  await row(page, 'Requests').click();
+  await expect(page.getByText('0 selected')).toBeVisible();
+  await button(page, 'Cancel').click();
+  await row(page, 'Requests').click();
   await choose(page, 'sami', 'Delete conversation');
   await expect(page.getByText('No conversations yet.')).toBeVisible();
 });

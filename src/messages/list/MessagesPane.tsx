@@ -63,6 +63,8 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
   );
   // Whoever is no friend any more stands in the sheet no longer, where they could be taken out.
   const picked = pickedUserIds.filter((id) => data?.recipients.some((friend) => friend.id === id));
+  // What is chosen among the requests stays out of the list, where nobody sees that it would go too.
+  const chosen = selection.ids?.filter((id) => rows.some((thread) => thread.id === id));
   const readable = !!userId && userId === data?.viewerId && messages.ready && !messages.needsPin;
   const error = messages.error || list.error || actionError;
 
@@ -94,7 +96,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
   }
 
   async function removeSelected() {
-    if ((await actions.removeAll(selection.ids ?? [], selection.drop)) === 'done') selection.end();
+    if ((await actions.removeAll(chosen ?? [], selection.drop)) === 'done') selection.end();
   }
 
   const openFound = useLatest((threadId: string) => {
@@ -136,13 +138,8 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
   const header = (
     // From no height at all it would grow upwards in a browser: whoever has many chats would not see what to do.
     <View style={{ minHeight: 1 }}>
-      {selection.ids && (
-        <SelectionBar
-          count={selection.ids.length}
-          busy={busy}
-          onCancel={selection.end}
-          onDelete={removeSelected}
-        />
+      {chosen && (
+        <SelectionBar count={chosen.length} busy={busy} onCancel={selection.end} onDelete={removeSelected} />
       )}
       {error && !pickerOpen ? <Notice message={error} retry={actions.retry} /> : null}
       <MessageDevices variant="alert" />
