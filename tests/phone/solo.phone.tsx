@@ -1,5 +1,6 @@
 import { fireEvent } from '@testing-library/react-native';
 import { loadProgress, storedProgress } from '@/android/arcade/rewards/progressStore';
+import { storedCampaign } from '@/android/arcade/solo/host/recordsStore';
 import * as platformer from '@/android/arcade/solo/zembRun/state';
 import { setOffline } from '@/core/connection';
 import { files } from '@/platform/storage/files';
@@ -81,6 +82,19 @@ test('a game of 2048 that was left is there again, counts once, and gives way on
   await press('New game');
   await showsScore(0);
   expect((await loadProgress()).games.game2048).toMatchObject({ played: 1 });
+});
+
+test('an earlier level that was left lies there again, and is the one that is marked', async () => {
+  await openAs('layla_n', '/arcade');
+  await storedCampaign('snake').update(() => ({ unlocked: 3, selected: 3, stars: {} }));
+  await open('snake');
+  await see(/^Stage 3/);
+  await press('Level 1');
+  await see(/^Stage 1/);
+  await press('Back');
+  await go('/arcade/solo/snake');
+  await see(/^Stage 1/);
+  screen.getByRole('button', { name: 'Level 1', selected: true });
 });
 
 test("the last flag's bonus is part of the victory that reaches the ranking", async () => {

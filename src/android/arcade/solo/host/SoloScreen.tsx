@@ -38,10 +38,10 @@ function Host({ game, difficulty }: Contest) {
   const calls = useCalls();
   const [contest] = useState({ game, difficulty });
   const [shownScore] = useState(() => createStore(0));
-  /** Null while the campaign is being read. */
-  const [startLevel, setStartLevel] = useState(LEVELS[game] ? null : 1);
-  const [gameKey, setGameKey] = useState(0);
   const [laid, setLaid] = useState(() => takeUp(contest));
+  /** Null while the campaign is being read. */
+  const [startLevel, setStartLevel] = useState(LEVELS[game] ? (laid.level ?? null) : 1);
+  const [gameKey, setGameKey] = useState(0);
   const [wins, setWins] = useState(0);
   const [notice, setNotice] = useState<string | null>(null);
   const [explaining, setExplaining] = useState(true);
@@ -58,7 +58,7 @@ function Host({ game, difficulty }: Contest) {
     if (!length) return;
     void storedCampaign(contest.game)
       .load()
-      .then(({ selected }) => setStartLevel(Math.min(selected, length)));
+      .then(({ selected }) => setStartLevel((held) => held ?? Math.min(selected, length)));
   }, [contest, calls]);
 
   const mayGiveWay = useGivingWay(laid);
@@ -141,6 +141,9 @@ function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
   const width = Math.min(useWindowDimensions().width - 32, 428);
   const userId = useSession().userId ?? '';
 
+  useEffect(() => {
+    laid.level ??= startLevel;
+  }, [laid, startLevel]);
   useEffect(() => () => submitRun(userId, contest, laid.run, goesOn(contest, laid)), [userId, contest, laid]);
   // While another app is in front the system may end this one.
   useEffect(
@@ -173,6 +176,7 @@ function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
       },
       onClear(level: number, stars?: number) {
         cue('levelUp');
+        laid.level = Math.min(level + 1, LEVELS[game] ?? 1);
         void storedCampaign(game).update((held) => clearLevel(held, game, level, stars));
       },
     };

@@ -11,6 +11,8 @@ export interface LaidGame {
   /** It is there again at the next visit, until it is over. */
   stays: boolean;
   over: boolean;
+  /** Of the campaign: the one that is being played. */
+  level?: number;
   run: SoloRun;
   /** What `usePart` holds, by name. */
   parts: Map<string, unknown>;
