@@ -217,7 +217,7 @@ export function applyTileRunDraw(
   const hands = drawn ? { ...state.hands, [seat]: [...rack, drawn] } : state.hands;
   const line: Pair = drawn
     ? ['{name} drew a tile', '{name}: سحب حجر', { name: actorName }]
-    : ['{name} passed (pool empty)', '{name}: بس (خلص السحب)', { name: actorName }];
+    : ['{name} passed (pool empty)', '{name}: باس (خلص السحب)', { name: actorName }];
   const drew = { ...state, hands, pool, consecutivePasses, lastModifiedTileIds: [] };
   const next = advance(withEvent(drew, line, seat, now), seat, now);
 

@@ -31,7 +31,7 @@ export function applyWhistBid(
   let next: WhistState = { ...state, turnCount: state.turnCount + 1 };
   if (bid === 'pass') {
     next.bidHistory = [...state.bidHistory, { seat, pass: true, tricks: null, suit: null }];
-    next = logged(next, ['{name} passed', '{name}: بس', { name: actorName }], seat, now);
+    next = logged(next, ['{name} passed', '{name}: باس', { name: actorName }], seat, now);
   } else {
     const { tricks, suit } = bid;
     if (!Number.isInteger(tricks) || tricks < 7 || tricks > 13) return refuse('Bid 7 to 13 tricks.');
@@ -56,7 +56,7 @@ export function applyWhistBid(
 function openingLine(contract: WhistContract | null, trumpSuit: WhistSuit | null): Pair {
   const suit = trumpSuit ? whistSuitSymbol(trumpSuit) : '';
   if (!contract) {
-    return ['All passed — Classic hand, trump {suit}', 'الكل قال بس. جولة كلاسيك، والحكم {suit}', { suit }];
+    return ['All passed — Classic hand, trump {suit}', 'الكل قال باس. جولة كلاسيك، والحكم {suit}', { suit }];
   }
   const bid = bidCalled(contract);
   return trumpSuit

@@ -223,7 +223,7 @@ export function applyZembOneDraw(
     return endTurn(['{name} drew {count} penalty cards', '{name}: سحب {count}', { name, count }]);
   }
   const [card] = drawn;
-  if (!card) return endTurn(['{name} passed (deck empty)', '{name}: بس (خلص السحب)', { name }]);
+  if (!card) return endTurn(['{name} passed (deck empty)', '{name}: باس (خلص السحب)', { name }]);
   if (!isZembOneCardPlayable(card, topOf(next.discardPile), next.activeColor)) {
     return endTurn(['{name} drew 1 card', '{name}: سحب ورقة', { name }]);
   }
@@ -241,7 +241,7 @@ export function applyZembOnePass(
   if (error) return { state, error };
   if (!state.drawnCardId) return { state, error: 'Draw a card before passing.' };
   const passed = turnTo({ ...state, drawnCardId: null }, seatAfter(state, seat, 1), now);
-  return { state: logged(passed, ['{name} kept card & passed', '{name}: بس', { name: actorName }], seat) };
+  return { state: logged(passed, ['{name} kept card & passed', '{name}: باس', { name: actorName }], seat) };
 }
 
 /** Open to every seat at any time; ignored while the seat holds more than two cards. */
