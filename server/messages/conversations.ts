@@ -108,9 +108,6 @@ export const isRequest = ({ isStranger, hasMessages }: Membership): boolean => !
 export const askersOf = (userId: string) => sql`(SELECT otherId FROM ${membershipsOf(userId)} AS own
   WHERE isStranger AND EXISTS (SELECT 1 FROM message WHERE conversationId = own.id))`;
 
-export const isAskedBy = async (store: Store, userId: string, otherId: string): Promise<boolean> =>
-  !!(await store.get(sql`SELECT 1 WHERE ${otherId} IN ${askersOf(userId)}`));
-
 /** What the inbox of a member says of a conversation. */
 export const ownNews = ({ id, userId }: Membership) => sql`userId = ${userId} AND subject = ${id}
   AND type IN ('dm_message', 'dm_screenshot')

@@ -50,6 +50,10 @@ test('only their friends hear of the views, visits and screenshots of staff who 
   await staff.call('POST /api/mobile/preferences', { settings: { hideViewsFromNonFriends: true } });
   await staff.call(`POST /api/mobile/posts/${id}/social`, { action: 'screenshot' });
   expect(await views()).toEqual([0, 1]);
+  // Nor does a number tell of it.
+  const later = await postBy(author);
+  await staff.call(`GET /api/mobile/posts/${later}`);
+  expect((await author.call(`GET /api/mobile/posts/${later}`)).body.post.seenCount).toBe(0);
   await server.befriend(author.id, staff.id);
   expect(await views()).toEqual([1, 2]);
 });

@@ -84,7 +84,7 @@ export const setPreferences = (store: Store, userId: string, values: Record<stri
   );
 
 /** Whether a member of staff stays off the list of those who saw an author's post, as a condition. */
-export const hidesViews = (person: Sql, authorId: string) =>
+export const hidesViews = (person: Sql | string, authorId: Sql | string) =>
   sql`(EXISTS (SELECT 1 FROM preference
       WHERE preference.userId = ${person} AND preference.name = 'hideViewsFromNonFriends' AND value = 'true')
     AND NOT EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${authorId} AND friendId = ${person}))`;

@@ -8,9 +8,9 @@ import { read } from '../base/refusal';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
-import { askersOf } from '../messages/conversations';
 import { hiddenFrom } from '../people/blocks';
 import { isOn } from '../profiles/settings';
+import { isUnseenBy } from '../profiles/unseen';
 import { featuresOf } from '../settings/settings';
 import { visibleTo } from './access';
 import { IS_LISTED } from './joining';
@@ -175,15 +175,12 @@ async function findPage(store: Store, viewer: Viewer, asked: Query) {
   };
 }
 
-/**
- * The server's only sign that a post was seen is that it was handed out. Authors are not their own viewers, and whoever
- * looks up who has written to them was promised that it does not show.
- */
+/** The server's only sign that a post was seen is that it was handed out. Authors are not their own viewers. */
 export async function markSeen(store: Store, viewer: Viewer, rows: PostRow[]): Promise<void> {
   const ids = rows.filter(({ authorId }) => authorId !== viewer.id).map(({ id }) => id);
   await store.note(sql`INSERT OR IGNORE INTO seen (postId, userId, at)
     SELECT id, ${viewer.id}, ${clock.date()} FROM post
-    WHERE id IN ${anyOf(ids)} AND authorId NOT IN ${askersOf(viewer.id)}`);
+    WHERE id IN ${anyOf(ids)} AND NOT ${isUnseenBy(sql`post.authorId`, viewer.id)}`);
 }
 
 export function routes(app: FastifyInstance, house: House) {
