@@ -1,6 +1,17 @@
 import { expect, it } from 'vitest';
 import { levelOf, pinchedZoom } from './camera/cameraRules';
-import { draggedTo, isInBin, NO_OVERLAYS, pinchedScale, refitted } from './overlays/overlays';
+import {
+  draggedTo,
+  isInBin,
+  NO_OVERLAYS,
+  PLACE,
+  pinchedScale,
+  placed,
+  placementOf,
+  refitted,
+  without,
+  withPlace,
+} from './overlays/overlays';
 import { exitOf } from './viewer/viewing';
 
 const DOWN = { x: 0, y: 0, time: 0 };
@@ -26,6 +37,12 @@ it('snaps to a centre line, and finds the bin', () => {
   expect(draggedTo({ x: -20, y: 0 }, DOWN, { x: 26, y: 9 })).toEqual({ x: 0, y: 9 });
   const binned = (x: number) => isInBin({ x, y: 746 }, { width: 400, height: 800 }, 28);
   expect([binned(250), binned(260)]).toEqual([true, false]);
+});
+
+it('puts the next place where the first one stood, not where that was thrown away', () => {
+  const thrown = without(placed(NO_OVERLAYS, PLACE, { y: 350 }), PLACE);
+  const next = withPlace(thrown, { name: 'Home', coordinates: null });
+  expect(placementOf(next, PLACE)).toEqual(NO_OVERLAYS.pill);
 });
 
 it('keeps a drawing on its photo in a window of another shape', () => {

@@ -100,7 +100,8 @@ export const without = (held: Overlays, id: string | undefined): Overlays => ({
   ...held,
   texts: held.texts.filter((text) => text.id !== id),
   stickers: held.stickers.filter((sticker) => sticker.id !== id),
-  place: id === PLACE ? NO_OVERLAYS.place : held.place,
+  // The next place does not stand where this one was thrown away.
+  ...(id === PLACE && { place: NO_OVERLAYS.place, pill: NO_OVERLAYS.pill }),
   selected: null,
 });
 
