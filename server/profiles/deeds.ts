@@ -8,7 +8,7 @@ import { type House, perHouse } from '../base/house';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
-import { IS_FOR_OTHERS, visibleTo } from '../timeline/access';
+import { IS_FOR_OTHERS, isCountedFor } from '../timeline/access';
 import type { Person } from './person';
 
 interface DeedKind {
@@ -137,8 +137,7 @@ function everybodysPoints(house: House): Promise<Points> {
 }
 
 /**
- * Whoever is left out of what is for a few sees it without that, or it would tell them that there is more; and strangers as
- * it was when the day began, or it would tell them when somebody wakes up and writes to friends.
+ * Strangers see it as it was when the day began, or it would tell them when somebody wakes up and writes to friends.
  */
 export async function statsOf(
   house: House,
@@ -148,7 +147,7 @@ export async function statsOf(
 ): Promise<ProfileSectionPage> {
   const { store } = house;
   const withheld = await store.all<{ id: string }>(sql`SELECT id FROM post
-    WHERE authorId = ${userId} AND audience NOT IN ('friends', 'everyone') AND NOT ${visibleTo(viewer)}`);
+    WHERE authorId = ${userId} AND NOT ${isCountedFor(viewer)}`);
   const isPast = isOwn || friendStatus === 'friends' ? sql`1` : sql`createdAt < ${utcDay(clock.now())}`;
   const isCounted = sql`id NOT IN ${anyOf(withheld.map(({ id }) => id))} AND ${isPast}`;
   const own = (deed: DeedType) => sql`FROM (${DEEDS[deed].rows}) WHERE userId = ${userId} AND ${isCounted}`;

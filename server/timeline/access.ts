@@ -135,3 +135,10 @@ export function visibleTo(viewer: Reader): Sql {
     AND NOT ${cityHidden}
     AND ${isAddressed})))`;
 }
+
+/**
+ * Whether a post counts in the numbers that a viewer is shown of its author. Whoever is left out of what is for a few sees
+ * them without it, or they would tell that there is more.
+ */
+export const isCountedFor = (viewer: Reader) =>
+  sql`(post.audience IN ('friends', 'everyone') OR ${visibleTo(viewer)})`;

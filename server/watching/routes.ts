@@ -143,7 +143,7 @@ export function routes(app: FastifyInstance, { store }: House) {
   app.get('/api/mobile/discover', async ({ query }) => discover(read(search, query)));
 
   app.get('/api/mobile/leaderboard', async ({ viewer, query }): Promise<Rankings> => {
-    const { rows } = await leaderboardFor(store, viewer.id, read(ranking, query));
+    const { rows } = await leaderboardFor(store, viewer, read(ranking, query));
     return { rows, viewerId: viewer.id };
   });
 

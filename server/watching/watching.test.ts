@@ -214,6 +214,8 @@ test('equals share a rank, the blocked are left out, and a deleted person leaves
   expect(await dan.board('board=gaming')).toEqual(['1 fay 720', '2 eve 95']);
   await addPost(store, { ...alone, audience: 'lock', recipientIds: [eve.id] });
   expect(await dan.board('board=gaming')).toEqual(['1 fay 720', '2 eve 95', '3 dan 60']);
+  expect(await eve.board('board=gaming')).toContain('3 dan 60');
+  expect(await fay.board('board=gaming')).toEqual(['1 fay 720', '2 eve 95']);
   await eve.call('POST /api/mobile/profiles/dan', { action: 'block' });
   expect((await dan.board()).join()).not.toContain('eve');
 

@@ -39,7 +39,7 @@ export async function wrappedFor(store: Store, viewer: Viewer): Promise<WrappedS
   }
   /** On the others somebody has entered what they saw long ago. */
   const lived = [...days.values()].filter(({ minutes }) => minutes <= DAY / MINUTE);
-  const { rows, total } = await leaderboardFor(store, viewer.id, {
+  const { rows, total } = await leaderboardFor(store, viewer, {
     board: 'watching',
     range: 'all',
     scope: 'global',
