@@ -81,7 +81,7 @@ export function routes(app: FastifyInstance, house: House) {
       postId: post.id,
       authorId: row.authorId,
       name: post.displayName || post.name || '',
-      username: post.username,
+      username: post.authorCardUsername ? post.username : undefined,
       text: post.body || post.targetTitle || '',
       createdAt: post.createdAt,
     };

@@ -247,7 +247,7 @@ function rezembFields({ row, shown }: Opened, people: Map<string, Person>) {
   const { originLabel = shown.originLabel } = chosenFields(settingsFrom(author?.settings), row);
   const rezemb: RezembCard = {
     name: author?.displayName || author?.name || '',
-    username: author?.username,
+    username: author?.cardUsername ? author.username : undefined,
     text: row.body,
     createdAt: row.createdAt,
     originLabel,

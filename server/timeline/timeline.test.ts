@@ -515,8 +515,11 @@ test('re-posts: once, with a card, and only where the author allows them', async
   expect((await share(badr, id)).body.postId).toBe(postId);
   expect(await onlyPost(reem, postId)).toMatchObject({
     rezembOf: id,
-    rezemb: { name: 'Ali', text: 'Pass it on' },
+    rezemb: { name: 'Ali', username: 'ali_first', text: 'Pass it on' },
   });
+  await ali.call('POST /api/mobile/settings', { action: 'shareCardUsername', show: false });
+  const { card } = (await badr.call(`GET /api/mobile/posts/${id}/rezemb`)).body;
+  expect([(await onlyPost(reem, postId)).rezemb?.username, card.username]).toEqual([undefined, '']);
   expect((await share(ali, id)).status).toBe(422);
   expect((await share(reem, postId)).status).toBe(422);
   expect((await share(badr, await post(ali, { audience: 'inner_circle' }))).status).toBe(422);
