@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import type { PlacePresets } from '@/media/places/placeTypes';
+import { PLACE_PRESETS, type PlacePresets } from '@/media/places/placeTypes';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { profileSettingsOf } from '../profiles/settings';
@@ -17,7 +17,7 @@ const spot = z.object({
 const search = spot.partial().extend({ q: z.string().max(200).default(''), lang: spot.shape.lang });
 
 function routes(app: FastifyInstance, house: House) {
-  app.get('/api/mobile/compose/place-presets', async ({ viewer }): Promise<PlacePresets> => {
+  app.get(PLACE_PRESETS, async ({ viewer }): Promise<PlacePresets> => {
     const { locationPresets } = await profileSettingsOf(house.store, viewer.id);
     return { presets: locationPresets };
   });

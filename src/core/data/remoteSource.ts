@@ -34,6 +34,9 @@ const answers = createRecent<unknown>(KEPT_ANSWERS);
 /** Remembers an answer as the newest one; the oldest makes room. */
 export const keepAnswer = answers.set;
 
+/** For what somebody has just changed elsewhere, and must not be offered as it was. */
+export const forgetAnswer = (path: string) => answers.delete(keyOf(path));
+
 /** A screen that was left has changed something only now. It may be open again, and show what it read before that. */
 const changedLate = createEvent<[key: string]>();
 

@@ -15,7 +15,7 @@ import { ClearButton, SearchField } from '../SearchField';
 import { PlaceRow } from './PlaceRow';
 import { PresetTiles } from './PresetTiles';
 import { createPlaceFinder, distanceLabel } from './placeFinder';
-import type { Coordinates, PlacePresets } from './placeTypes';
+import { type Coordinates, PLACE_PRESETS, type PlacePresets } from './placeTypes';
 
 const SHOWN = 6;
 
@@ -65,7 +65,7 @@ export function CheckinPlace({
 }: CheckinPlaceProps) {
   const theme = useZuiTheme();
   const { copy, ar } = useCopy();
-  const names = useRemote<PlacePresets>('/api/mobile/compose/place-presets').data?.presets;
+  const names = useRemote<PlacePresets>(PLACE_PRESETS).data?.presets;
   const [text, setText] = useState('');
   const [focused, setFocused] = useState(false);
   const query = text.trim();

@@ -17,6 +17,8 @@ export interface PlaceAnswer {
   results?: PlaceSuggestion[];
 }
 
+export const PLACE_PRESETS = '/api/mobile/compose/place-presets';
+
 /** The person's own names for the tiles. */
 export interface PlacePresets {
   presets?: Record<string, string | undefined>;

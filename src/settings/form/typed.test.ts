@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { lasting } from '@/core/data/begun';
+import { createRemoteSource } from '@/core/data/remoteSource';
 import { fakeServer, noConnection } from '@/core/fakes';
+import { PLACE_PRESETS } from '@/media/places/placeTypes';
 import type { SettingsCommand } from '../accountSettings';
 import { createTyped } from './typed';
 
@@ -107,4 +109,16 @@ test('what one account has typed is not saved for the next', () => {
   expect(typed().texts()).toEqual({ bio: 'mine' });
   changeAccount('other');
   expect(typed().texts()).toEqual({});
+});
+
+test('a place that is taken back is not offered from memory for a check-in', async () => {
+  const { type, save, server, line } = account();
+  server.answers[`GET ${PLACE_PRESETS}`] = { body: { presets: { home: 'Palm Street 12' } } };
+  const offered = () => createRemoteSource(PLACE_PRESETS);
+  await offered().reload();
+  expect(offered().store.get().data).toEqual({ presets: { home: 'Palm Street 12' } });
+  type('home', '', 'Palm Street 12');
+  line.down = true;
+  expect(await save()).toBe(false);
+  expect(offered().store.get().data).toBeNull();
 });

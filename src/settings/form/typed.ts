@@ -1,7 +1,9 @@
 import { request } from '@/core/api';
+import { forgetAnswer } from '@/core/data/remoteSource';
 import { inWesternDigits } from '@/core/digits';
 import { isRefusal } from '@/core/failure';
 import { createStore } from '@/core/store';
+import { PLACE_PRESETS } from '@/media/places/placeTypes';
 import { createQueue } from '@/platform/queue';
 import { type AccountSettings, SETTINGS_PATH } from '../accountSettings';
 import { COMMANDS, type Edits, heldBy } from './edits';
@@ -54,6 +56,8 @@ export function createTyped() {
 
   async function saveOne([field, { text, known }]: [string, Typed]): Promise<void> {
     note(field, text, { known: known && [...known, text] });
+    // On a slow line a check-in would go on offering the place that was taken back, and go out with it.
+    forgetAnswer(PLACE_PRESETS);
     try {
       const body = COMMANDS[field](text);
       await request(SETTINGS_PATH, { method: 'POST', body, keepalive: true, again: true, chooses: field });
