@@ -127,16 +127,19 @@ test('whoever has left a post by the time that a change of it fails is told', as
   await see(/^That didn't work\. Couldn't reach Zemb/);
 });
 
-test('of comments that are liked one right after the other each is liked', async () => {
+test('of comments that are liked one right after the other each is liked, and a screen reader opens the menu', async () => {
   await openAs('layla_n');
   const [{ id }] = await demoPosts('Gerald');
   await go(`/post/${id}`);
-  for (const name of ['Sami', 'Maya']) {
+  for (const [place, name] of ['Sami', 'Maya'].entries()) {
     const comment = await see(`Comment by ${name}`);
-    fireEvent.press(comment);
-    fireEvent.press(comment);
+    const tap = { nativeEvent: { pageX: 10, pageY: 100 * place, timestamp: Date.now() } };
+    fireEvent.press(comment, tap);
+    fireEvent.press(comment, tap);
   }
   await settle();
   const { comments } = await request<PostDetail>(`/api/mobile/posts/${id}`);
   expect(comments.filter(({ likedByViewer }) => likedByViewer)).toHaveLength(2);
+  await press('Comment by Sami');
+  await see('Unlike');
 });

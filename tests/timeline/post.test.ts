@@ -94,7 +94,7 @@ test('two friends build a reply tree with a photo, a sticker, an edit and a like
   await send(ali, 'Anybody else?');
   await inNoTime(ali, () => commentBy(ali, 'Reem').getByText('edited').dblclick());
   await expect(commentBy(ali, 'Reem')).toContainText(/1$/);
-  await commentBy(ali, 'Reem').click({ button: 'right' });
+  await commentBy(ali, 'Reem').press('Enter');
   await button(ali, 'Reply').click();
   await button(ali, 'Stickers and GIFs').click();
   await button(ali, 'Coffee').click();

@@ -22,6 +22,7 @@ export function Tap({
   value,
   onPress,
   onPressAt,
+  onFingerTap,
   longPressLabel,
   onHold,
   margin,
@@ -47,7 +48,8 @@ export function Tap({
     if (byFinger && strays(event)) return;
     if (onPressAt) area.current?.measureInWindow((x, y, width, height) => onPressAt({ x, y, width, height }));
     else if (onPress) onPress();
-    else if (!byFinger) props.onLongPress?.();
+    else if (byFinger) onFingerTap?.();
+    else props.onLongPress?.();
   };
   return (
     <Pressable

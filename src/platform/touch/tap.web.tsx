@@ -127,6 +127,7 @@ export function Tap({
   testID,
   onPress,
   onPressAt,
+  onFingerTap,
   onLongPress,
   delayLongPress,
   onHold,
@@ -145,8 +146,9 @@ export function Tap({
     if (hold?.done) return;
     if (onPressAt) onPressAt(placeInFrame(event.currentTarget));
     else if (onPress) onPress();
+    else if (byPointer) onFingerTap?.();
     // Keys and screen readers cannot hold.
-    else if (!byPointer) onLongPress?.();
+    else onLongPress?.();
   };
   const click = (event: Click<HTMLElement>) => {
     const { clientX: x, clientY: y, timeStamp: time, detail, currentTarget } = event;

@@ -30,7 +30,9 @@ export interface TapProps {
   onPress?: () => void;
   /** In place of `onPress`: is told where in the window the touched area lies. */
   onPressAt?: (area: { x: number; y: number; width: number; height: number }) => void;
-  /** Where a tap does nothing, keys and screen readers do this. */
+  /** For what a finger or mouse does with several taps. Keys and screen readers do what a long press does. */
+  onFingerTap?: () => void;
+  /** Without an `onPress`, keys and screen readers do this. */
   onLongPress?: () => void;
   /** What a long press does, for screen readers. */
   longPressLabel?: string;

@@ -84,7 +84,7 @@ export const CommentRow = memo(function CommentRow({
     <Tap
       label={`Comment by ${name}`}
       words={dotted(replyToName && `Replying to ${replyToName}`, comment.body, meta)}
-      onPress={() => actions.tap(comment)}
+      onFingerTap={() => actions.tap(comment)}
       onLongPress={() => actions.hold(comment)}
       style={[
         styles.row,
