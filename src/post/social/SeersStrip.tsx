@@ -1,3 +1,4 @@
+import { useContext } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { mediaUrl } from '@/core/mediaUrls';
 import { shownName } from '@/core/shownName';
@@ -5,6 +6,7 @@ import { Icon } from '@/design/controls/Icon';
 import { ReactionFace } from '@/design/icons/ReactionFace';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { LabelWords } from '@/platform/text/labelWords';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
 import { ReactionPill } from '@/timeline/atoms/ReactionPill';
@@ -26,6 +28,7 @@ const GAP = 5;
 /** Those who saw the post, each with their reaction, beside the viewer's own way to react. */
 export function SeersStrip({ row, seers, actions, onMore }: SeersStripProps) {
   const { token, alpha } = useZuiTheme();
+  const inWords = useContext(LabelWords);
   const size = cellSize(useWindowDimensions().width);
   const { shown, empty, more } = seerCells(seers, row.seenCount);
   const cell = { width: size, height: size, borderRadius: size * 0.3 };
@@ -42,14 +45,14 @@ export function SeersStrip({ row, seers, actions, onMore }: SeersStripProps) {
               onOpen={username ? () => actions.openProfile(username) : undefined}
             />
             {seer.emoji && (
-              <View role="img" aria-label={seer.emoji} style={styles.reaction}>
+              <View role="img" aria-label={inWords(seer.emoji)} style={styles.reaction}>
                 <ReactionFace kind={seer.emoji} size={14} chickens={row.chickens} />
               </View>
             )}
             {seer.screenshotted && (
               <View
                 role="img"
-                aria-label="Took a screenshot"
+                aria-label={inWords('Took a screenshot')}
                 style={[styles.camera, { backgroundColor: token('fg') }]}
               >
                 <Icon name="camera" size={9} color={token('bg')} />

@@ -7,6 +7,7 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { REACTIONS, ReactionFace } from '@/design/icons/ReactionFace';
 import { timelinePack, useDesignRevision } from '@/design/publication/store';
 import type { Point } from '@/platform/geometryTypes';
+import { useInWords } from '@/platform/text/labelWords';
 import { Tap } from '@/platform/touch/tap';
 import { Overlay } from '@/platform/window/Overlay';
 import type { FeedRow } from '../feedRow';
@@ -144,11 +145,12 @@ function OpenPicker({ selection: { row, pill }, seers, onReact, bottomRoom = 0, 
 
 function Seat({ seer, size }: { seer: Seer; size: number }) {
   const name = seer.displayName || seer.name;
+  const face = useInWords(seer.emoji ?? undefined);
   return (
     <View aria-label={name}>
       <ZuiAvatar name={name} imageUri={mediaUrl(seer.avatarUrl) ?? mediaUrl(seer.image)} metrics={{ size }} />
       {seer.emoji && (
-        <View role="img" aria-label={seer.emoji} style={styles.reaction}>
+        <View role="img" aria-label={face} style={styles.reaction}>
           <ReactionFace kind={seer.emoji} size={11} />
         </View>
       )}
