@@ -2,8 +2,8 @@ import { memo } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { Lively, useMotion } from '../ui';
-import { CARD_FACE, CARD_RATIO, inkOf, type SuitCode } from './faces';
+import { Lively, useArcadeCopy, useMotion } from '../ui';
+import { CARD_FACE, CARD_RATIO, cardInWords, inkOf, type SuitCode } from './faces';
 import { SmallPrint } from './SmallPrint';
 import { Pip } from './Suit';
 
@@ -61,11 +61,14 @@ interface OpenCardProps extends PlayingCardProps {
 }
 
 /** One that lies open on the table, for whoever hears it too. */
-export const OpenCard = ({ label, style, ...card }: OpenCardProps) => (
-  <View accessible role="img" aria-label={label ?? `${card.rank} ${card.suit}`} style={style}>
-    <PlayingCard {...card} />
-  </View>
-);
+export function OpenCard({ label, style, ...card }: OpenCardProps) {
+  const { pick } = useArcadeCopy();
+  return (
+    <View accessible role="img" aria-label={label ?? pick(cardInWords(card.rank, card.suit))} style={style}>
+      <PlayingCard {...card} />
+    </View>
+  );
+}
 
 const styles = StyleSheet.create({
   card: { overflow: 'hidden' },
