@@ -57,7 +57,7 @@ async function readdress(store: Store, viewer: Viewer, post: PostRow, audience: 
   await checkAudience(store, viewer, audience);
   await checkReach(
     store,
-    sql`(SELECT ${originalOf(sql`post`)} FROM post WHERE post.id = ${post.id})`,
+    sql`SELECT ${originalOf(sql`post`)} FROM post WHERE post.chainId = ${post.chainId} AND post.deletedAt IS NULL`,
     audience,
   );
   await store.batch([

@@ -22,9 +22,13 @@ export async function checkAudience(store: Store, viewer: Viewer, audience: Post
   }
 }
 
-/** A re-post of what is for friends goes no further than them, be it as a picture. `originalId` may name none. */
-export async function checkReach(store: Store, originalId: Sql, audience: PostAudience): Promise<void> {
-  const isForFriends = sql`SELECT 1 FROM post AS original WHERE id = ${originalId} AND NOT ${isForAll(sql`original`)}`;
+/**
+ * A re-post of what is for friends goes no further than them, be it as a picture, for as long as that is there. `originalIds`
+ * may name none.
+ */
+export async function checkReach(store: Store, originalIds: Sql, audience: PostAudience): Promise<void> {
+  const isForFriends = sql`SELECT 1 FROM post AS original
+    WHERE id IN (${originalIds}) AND deletedAt IS NULL AND NOT ${isForAll(sql`original`)}`;
   if (!AMONG_FRIENDS.includes(audience) && (await store.get(isForFriends)))
     throw new Refusal(422, 'The original is for friends, so your re-zemb can only be for friends too.');
 }

@@ -555,7 +555,8 @@ test('a re-post goes with its original, and a block holds for all that shows the
   const forAll = { idempotencyKey: 'all', audience: 'everyone', ...picture, pictureOf: regretted };
   expect((await sharer.call('POST /api/mobile/posts', forAll)).status).toBe(422);
   const goneOn = await post(sharer, { ...picture, pictureOf: regretted });
-  await post(sharer, { body: 'My own words', continuesPostId: goneOn });
+  const later = await post(sharer, { body: 'My own words', continuesPostId: goneOn });
+  expect((await sharer.call(`PATCH /api/mobile/posts/${later}`, { audience: 'everyone' })).status).toBe(422);
   const captioned = await post(sharer, { ...picture, pictureOf: regretted });
   await sharer.call(`PATCH /api/mobile/posts/${captioned}`, { body: 'So true' });
   const about = {
@@ -581,8 +582,9 @@ test('a re-post goes with its original, and a block holds for all that shows the
   const pictureOfWords = await post(reader, { ...picture, pictureOf: worded });
   const shared = [keptCopy, regrettedCopy, regrettedPicture, pictureOfPicture, pictureOfWords];
   expect(await Promise.all(shared.map((id) => sees(reader, id)))).toEqual([true, false, false, false, true]);
-  // What somebody has written there stays, without the picture.
+  // What somebody has written there stays, without the picture, and may then go to everyone.
   expect(await read(worded)).toMatchObject({ body: 'What a day' });
+  expect((await sharer.call(`PATCH /api/mobile/posts/${later}`, { audience: 'everyone' })).status).toBe(200);
   for (const id of [worded, goneOn, captioned]) expect(await read(id)).not.toHaveProperty('imageUrl');
   expect(await pictured()).not.toContain(true);
   expect((await sharer.call('POST /api/mobile/posts', { ...about, idempotencyKey: 'late' })).status).toBe(
