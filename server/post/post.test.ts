@@ -9,6 +9,7 @@ import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { DEMO_PICTURES } from '../files/files';
 import { part } from '../people/friends';
+import { setPreferences } from '../settings/settings';
 import { type Call, formWith, startServer, type TestServer } from '../testing';
 import { postStatements } from '../timeline/posts';
 
@@ -127,6 +128,14 @@ test('whoever has a post open hears of what shows on it, and of nothing else tha
   await done('writer', `POST ${post}/social`, { action: 'vote', optionIndex: 1 });
   await done('writer', `POST ${comment}`, { action: 'edit', body: 'Second' });
   await vi.waitFor(() => expect(heard).toEqual(['posts', 'posts']));
+
+  // Staff who look unseen hear what is answered to them.
+  await setPreferences(server.app.house.store, who.friend.id, { hideViewsFromNonFriends: true });
+  const foreign = await publish({ audience: 'everyone' }, 'stranger');
+  await open('friend', foreign);
+  await say('friend', foreign, { body: 'Hello' });
+  await say('stranger', foreign, { body: 'Hello to you' });
+  await vi.waitFor(() => expect(heard.filter((kind) => kind === 'posts')).toHaveLength(4));
   socket.close();
 });
 

@@ -17,8 +17,9 @@ export function routes(app: FastifyInstance, house: House) {
     const isAbout = request.routeOptions.url?.startsWith(POST_PATH);
     if (!isAbout || request.method === 'GET' || statusCode >= 300 || unseen.has(request)) return;
     const { id } = request.params as PostPath['Params'];
+    // Some look at it unseen, and take part all the same.
     const readers = await house.store.all<{ userId: string }>(sql`SELECT userId FROM seen WHERE postId = ${id}
-      UNION SELECT authorId FROM post WHERE id = ${id}`);
+      UNION SELECT userId FROM comment WHERE postId = ${id} UNION SELECT authorId FROM post WHERE id = ${id}`);
     const ids = readers.map(({ userId }) => userId);
     signalNews(house, 'posts', ids);
     if (request.routeOptions.url !== POST_PATH) return;
