@@ -192,15 +192,16 @@ export function routes(app: FastifyInstance, house: House) {
     const { rows, pinned, nextCursor } = await findPage(store, viewer, asked);
     // Whoever is found by their name does not learn who has looked for them.
     const met = asked.q.trim() ? rows.filter(({ kind }) => kind !== 'joined') : rows;
-    const [posts, friends, circle] = await Promise.all([
+    const [posts, friends] = await Promise.all([
       toPosts(house, viewer, rows),
-      store.get<{ newest: string | null }>(
-        sql`SELECT max(since) AS newest FROM friendship WHERE userId = ${viewer.id}`,
+      store.get<{ newest: string | null; hasCircle: number | null; circles: number }>(
+        sql`SELECT max(since) AS newest, max(innerCircle) AS hasCircle,
+          (SELECT count(*) FROM friendship WHERE innerCircle = 1 AND friendId = ${viewer.id}) AS circles
+          FROM friendship WHERE userId = ${viewer.id}`,
       ),
-      store.get(sql`SELECT 1 FROM friendship WHERE innerCircle = 1 AND userId = ${viewer.id}
-        UNION ALL SELECT 1 FROM friendship WHERE innerCircle = 1 AND friendId = ${viewer.id} LIMIT 1`),
       markSeen(store, viewer, met),
     ]);
+    const { newest, hasCircle, circles } = friends!;
     return {
       posts,
       nextCursor,
@@ -214,8 +215,8 @@ export function routes(app: FastifyInstance, house: House) {
         homeCity: viewer.homeCity,
       },
       pinned,
-      befriendedAt: friends?.newest,
-      hasInnerCircleAccess: circle !== undefined,
+      ties: `${newest} ${circles}`,
+      hasInnerCircleAccess: Boolean(hasCircle || circles),
       hasPrimesAccess: viewer.isPrime,
     };
   });

@@ -636,7 +636,7 @@ test('a reader learns what became of the rows held for a while, and of nothing e
   ];
   await other.call(`POST /api/mobile/posts/${answered}/comments`, { body: 'First' });
   await post(author);
-  const { posts, befriendedAt } = await feed(reader);
+  const { posts, ties } = await feed(reader);
   const rows = posts.map((each) => buildRow(each, clock.now()));
   const news = async (held = heldRows(rows)) => {
     const { gone, changed } = (await reader.call('POST /api/mobile/feed/held?tab=friends', held)).body;
@@ -664,7 +664,9 @@ test('a reader learns what became of the rows held for a while, and of nothing e
   ]);
   // These are not told of: the app reads anew what it holds.
   await server.befriend(reader.id, other.id);
-  expect((await feed(reader)).befriendedAt).not.toBe(befriendedAt);
+  const { ties: withFriend } = await feed(reader);
+  await other.call('POST /api/mobile/friends', { action: 'star', userId: reader.id });
+  expect(new Set([ties, withFriend, (await feed(reader)).ties]).size).toBe(3);
 });
 
 test('a post carries no foreign picture, no endless address, and comes from nobody without a birthday', async () => {

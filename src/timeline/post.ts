@@ -250,8 +250,8 @@ export interface FeedPage {
     homeCity?: string | null;
   };
   pinned?: { body: string } | null;
-  /** When the reader last made a friend. */
-  befriendedAt?: string | null;
+  /** Another one once the reader has a new friend, or stands in another Inner Circle. */
+  ties?: string;
   hasInnerCircleAccess: boolean;
   hasPrimesAccess?: boolean | null;
 }

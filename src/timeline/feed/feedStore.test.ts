@@ -185,11 +185,11 @@ it('has older posts come anew whose author has another name or portrait by now',
 
 it.each([
   ['far below', 200, undefined],
-  ['among which a new friend’s are missing', 40, '2026-05-20T11:30:00Z'],
-])('lets go of rows %s for a reader at the top, and for no other', async (_what, count, befriendedAt) => {
+  ['among which a new friend’s are missing', 40, '2026-05-20T11:30:00Z 0'],
+])('lets go of rows %s for a reader at the top, and for no other', async (_what, count, ties) => {
   const days = String.fromCharCode(...Array.from({ length: count }, (_, place) => 0x4e00 + place));
   await open(page(days, 'end'));
-  const newest = { ...page(days.slice(0, 30), 'next'), befriendedAt };
+  const newest = { ...page(days.slice(0, 30), 'next'), ties };
   await refreshed(newest);
   await latest().answer({ gone: [], changed: [] });
   expect([shown().length, feed.store.get().cursor]).toEqual([count, 'end']);

@@ -79,8 +79,8 @@ export function createFeed(kept?: KeptFeed | null, isAtTop = () => false) {
   const next = { newest: false, older: false };
   /** Friends or blocks changed: the held rows may show posts that the viewer must not see any more. */
   let stale = false;
-  /** When the reader had last made a friend as the held rows began. A later one's older posts are missing among them. */
-  let befriendedAt: FeedPage['befriendedAt'];
+  /** The reader's ties as the held rows began. The older posts that a later one has opened are missing among them. */
+  let ties: FeedPage['ties'];
 
   const loads = createCalls();
   let underWay: AbortController | undefined;
@@ -100,11 +100,10 @@ export function createFeed(kept?: KeptFeed | null, isAtTop = () => false) {
     const { rows: held, cursor } = get();
     const rows = rowsOf(page.posts, held);
     const isWhole = !page.nextCursor;
-    const hasNewFriend = page.befriendedAt !== befriendedAt;
-    const mayForget = isAtTop() && (held.length > MOST_BELOW_TOP || hasNewFriend);
+    const mayForget = isAtTop() && (held.length > MOST_BELOW_TOP || page.ties !== ties);
     const forgets = isWhole || stale || cursor === undefined || mayForget;
     const behind = forgets ? [] : olderThan(held, rows, rows.at(-1));
-    if (!behind.length) befriendedAt = page.befriendedAt;
+    if (!behind.length) ties = page.ties;
     stale = false;
     // Paging goes on behind the kept rows, not behind the page.
     set({ rows: [...rows, ...behind], cursor: behind.length ? cursor : (page.nextCursor ?? null) });
