@@ -6,9 +6,16 @@ const compare = (one: string, other: string) => Number(one > other) - Number(one
 export const inOrder = (messages: readonly ChatMessage[]): ChatMessage[] =>
   [...messages].sort((one, other) => compare(one.createdAt, other.createdAt) || compare(one.id, other.id));
 
+/** The messages held that are not on a newer page, each under the name that its sender has there. */
 export function besides(held: readonly ChatMessage[], page: readonly ChatMessage[]): ChatMessage[] {
   const ids = new Set(page.map(({ id }) => id));
-  return held.filter(({ id }) => !ids.has(id));
+  const names = new Map(page.map(({ senderId, senderName }) => [senderId, senderName]));
+  return held
+    .filter(({ id }) => !ids.has(id))
+    .map((message) => {
+      const senderName = names.get(message.senderId) ?? message.senderName;
+      return senderName === message.senderName ? message : { ...message, senderName };
+    });
 }
 
 /** The messages held, those that were changed in their newer state. Whoever is no member any more took theirs along. */

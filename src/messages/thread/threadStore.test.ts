@@ -36,10 +36,12 @@ test('an unchanged answer touches nothing; only what is new or was locked is ope
 });
 
 test('whoever changes their name has the new one over their earlier messages too', async () => {
-  const { chat, messages } = await chatOf('ab');
+  const { chat, messages } = await chatOf('abcde');
+  await chat.readAllHistory();
   for (const message of messages) message.senderName = 'Umm Sami';
   await chat.load();
-  expect(chat.store.get().messages.map(({ senderName }) => senderName)).toEqual(['Umm Sami', 'Umm Sami']);
+  const names = chat.store.get().messages.map(({ senderName }) => senderName);
+  expect(names).toEqual(Array(5).fill('Umm Sami'));
 });
 
 test('what was locked on an older page opens once there is a key, unless it was taken back meanwhile', async () => {
