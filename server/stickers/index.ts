@@ -41,10 +41,9 @@ function routes(app: FastifyInstance, house: House) {
       sql`SELECT packId FROM stickerPack WHERE userId = ${id}`,
     );
     const added = new Set([STICKER_PACKS[0].id, ...taken.map(({ packId }) => packId)]);
-    const used = await store.all<{
-      url: string;
-    }>(sql`SELECT DISTINCT json_extract(details, '$.imageUrl') AS url
-      FROM post WHERE authorId = ${id} AND kind = 'sticker' ORDER BY createdAt DESC LIMIT ${RECENT}`);
+    const used = await store.all<{ url: string }>(sql`SELECT details ->> 'imageUrl' AS url FROM post
+      WHERE authorId = ${id} AND kind = 'sticker' AND deletedAt IS NULL
+      GROUP BY url ORDER BY max(createdAt) DESC LIMIT ${RECENT}`);
     return {
       packs: STICKER_PACKS.map((pack) => ({
         id: pack.id,

@@ -209,6 +209,8 @@ test('what was deleted is not kept for good', async () => {
   const author = await someone();
   const friend = await someone([author]);
   const [gone, stays] = [await write(author), await write(author)];
+  const sticker = await write(author, { kind: 'sticker', details: { imageUrl: '/stickers/coffee.webp' } });
+  await author.call(`DELETE /api/mobile/posts/${sticker}`);
   for (const id of [gone, stays, stays])
     await friend.call(`POST /api/mobile/posts/${id}/comments`, {
       body: 'Secret harbour',
@@ -227,9 +229,10 @@ test('what was deleted is not kept for good', async () => {
     return rows.filter(({ text }) => text).length;
   };
   expect(await isKept()).toBe(false);
-  expect(await left()).toBe(5);
+  expect(await left()).toBe(6);
   await clock.advance(31 * DAY);
   expect(await left()).toBe(2);
+  expect((await author.call('GET /api/stickers/catalog')).status).toBe(200);
   clock.reset();
 });
 
