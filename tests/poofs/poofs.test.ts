@@ -603,7 +603,13 @@ test('the camera counts down; a text is pinched, edited and binned; going back d
   await button(page, 'Place').click();
   await page.getByLabel('Search places', { exact: true }).fill('The old harbour');
   await button(page, 'Done').click();
-  await expect(page.getByText('The old harbour', { exact: true })).toBeVisible();
+  const place = page.getByText('The old harbour', { exact: true });
+  await expect(place).toBeVisible();
+  // Let go under the caption's field, it could never be taken up again.
+  await fingers.drag([195, 562], [120, 760]);
+  await expect.poll(async () => (await boxOf(place)).x).toBeLessThan(100);
+  const { y, height } = await boxOf(place);
+  expect(y + height).toBeLessThan((await boxOf(page.getByLabel('Caption'))).y);
 
   await fingers.drag([250, 200], [100, 200]);
   await expect(button(page, 'Vivid')).toHaveAttribute('aria-pressed', 'true');

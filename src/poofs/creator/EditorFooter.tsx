@@ -31,6 +31,7 @@ interface EditorFooterProps {
   onCaptionFocus(focused: boolean): void;
   onAudience(): void;
   onPost(): void;
+  onHeight(height: number): void;
 }
 
 export function EditorFooter({
@@ -49,7 +50,10 @@ export function EditorFooter({
   const canPost = look.ready && (!isPicked || picked > 0);
   return (
     <KeyboardAvoider style={styles.layer}>
-      <View style={[styles.footer, { paddingBottom }]}>
+      <View
+        onLayout={({ nativeEvent }) => on.onHeight(nativeEvent.layout.height)}
+        style={[styles.footer, { paddingBottom }]}
+      >
         <Gradient colors={SHADE} style={styles.shade} />
         {look.stripShown && <LookStrip look={look} disabled={posting} />}
         <Field

@@ -161,6 +161,9 @@ export function PoofEditor({ ref, begun, visible, height, viewSeconds, drawColor
             onCaptionFocus={setCaptionFocused}
             onAudience={() => setSheet('audience')}
             onPost={post}
+            onHeight={(footerHeight) => {
+              canvas.dragging.footer.current = footerHeight;
+            }}
           />
           <EditorChrome
             overlays={overlays}

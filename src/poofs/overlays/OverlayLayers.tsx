@@ -36,6 +36,8 @@ export function useDragging(height: number, onBinned: (id: string) => void) {
   const bottom = useBinBottom();
   const [bin, setBin] = useState<BinState>('hidden');
   const [guides, setGuides] = useState({ x: false, y: false });
+  /** How high the editor's controls reach from the bottom. */
+  const footer = useRef(0);
   // Several moves may come between two drawings, and a guide vibrates once.
   const newest = useRef(guides);
 
@@ -53,7 +55,10 @@ export function useDragging(height: number, onBinned: (id: string) => void) {
     if (final && armed) onBinned(id);
   }
 
-  return { bin, guides, showGuide, dragPoint, cancel: () => setBin('hidden') };
+  /** Where a dropped thing comes to lie: under the footer nobody could take it up again. */
+  const inReach = ({ x, y }: Point): Point => ({ x, y: Math.min(y, height / 2 - footer.current) });
+
+  return { bin, guides, footer, showGuide, dragPoint, inReach, cancel: () => setBin('hidden') };
 }
 
 /** Handlers for the canvas: two fingers anywhere on it scale the selected thing. */
@@ -108,7 +113,7 @@ export function OverlayLayers({
     scale,
     selected: framed && id === selected,
     onSelect: () => change((held) => ({ ...held, selected: id })),
-    onMove: (to: Point) => change((held) => placed(held, id, to)),
+    onMove: (to: Point) => change((held) => placed(held, id, dragging.inReach(to))),
     onGuide: dragging.showGuide,
     onDragPoint: (finger: Point, final: boolean) => dragging.dragPoint(id, finger, final),
     onDragCancel: dragging.cancel,
