@@ -303,16 +303,24 @@ test('a song that is shared in the middle of a game leads back to it, and so doe
   await until(() => screen.queryByHintText('X'));
 });
 
-test('a check-in that was begun on the way offers the places around its writer once they are there', async () => {
-  await openAs('layla_n', '/checkin');
+test('a check-in that was begun on the way offers the places of its writer as they are once they are there', async () => {
+  await openAs('layla_n');
+  const callHome = (home: string) =>
+    request('/api/mobile/settings', { method: 'POST', body: { action: 'presets', presets: { home } } });
+  await callHome('Palm Street 12');
+  await go('/checkin');
   await press('Enable location to see nearby places');
   await see('Seven Lamps');
   const position = jest.spyOn(location, 'currentPosition');
   position.mockResolvedValue({ latitude: 25.2, longitude: 55.27, accuracy: 20 });
   await comeToFront(false);
+  // On another device.
+  await callHome('');
   await comeToFront(true);
   await see('Museum of Maps');
   position.mockRestore();
+  await press('Home');
+  await see('Location options, Home');
 });
 
 test('every other kind opens, and so does a shared song', async () => {

@@ -1,5 +1,6 @@
 import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
@@ -65,7 +66,9 @@ export function CheckinPlace({
 }: CheckinPlaceProps) {
   const theme = useZuiTheme();
   const { copy, ar } = useCopy();
-  const names = useRemote<PlacePresets>(PLACE_PRESETS).data?.presets;
+  const presets = useRemote<PlacePresets>(PLACE_PRESETS);
+  // What was taken back on another device meanwhile would go out from here.
+  useRefreshWhenShown(presets.refresh);
   const [text, setText] = useState('');
   const [focused, setFocused] = useState(false);
   const query = text.trim();
@@ -131,7 +134,7 @@ export function CheckinPlace({
         </View>
         {!focused && text === '' && (
           <PresetTiles
-            names={names}
+            names={presets.data?.presets}
             preset={preset}
             disabled={disabled}
             onChoose={(name, key) => onChange(name, key, null)}
