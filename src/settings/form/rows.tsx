@@ -45,11 +45,18 @@ export function Line({ style, ...props }: TextProps) {
 
 export const Note = (props: TextProps) => <Line size={13} tone="quiet" {...props} />;
 
+interface LabelledProps {
+  label: string;
+  /** Of a control that says the same name itself. */
+  silent?: boolean;
+  children: ReactNode;
+}
+
 /** Stands above a field or a group of choices. */
-export function Labelled({ label, children }: { label: string; children: ReactNode }) {
+export function Labelled({ label, silent, children }: LabelledProps) {
   return (
     <View style={styles.labelled}>
-      <Line translate size={13} weight="semibold" tone="quiet">
+      <Line translate aria-hidden={silent} size={13} weight="semibold" tone="quiet">
         {label}
       </Line>
       {children}
@@ -89,7 +96,7 @@ interface TextRowProps {
 export function TextRow({ form, name, label, stored, secret = false, multiline = false }: TextRowProps) {
   const { text } = useMirror();
   return (
-    <Labelled label={label}>
+    <Labelled silent label={label}>
       <Field
         aria-label={label}
         placeholder={label}
