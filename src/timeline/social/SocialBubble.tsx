@@ -31,7 +31,7 @@ function Caption({ row, actions }: { row: FeedRow; actions: RowActions }) {
   const author = row.authorId ?? row.authorHandle;
   return (
     <Box style={styles.caption}>
-      <ZuiAvatar name={row.authorName} imageUri={row.avatar} metrics={avatar} />
+      <ZuiAvatar silent name={row.authorName} imageUri={row.avatar} metrics={avatar} />
       <Box style={styles.words}>
         {row.rezemb ? (
           <RezembCardView card={row.rezemb} label />
