@@ -27,6 +27,7 @@ interface BoofCreatorModalProps {
 
 /** The one way to make a Poof: a word the first time, then the camera, then the editor. */
 export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
+  const { copy } = useCopy();
   const seen = introSeen.use() === '1';
   const known = introSeen.useLoaded();
   const typing = useKeyboardShown();
@@ -79,6 +80,7 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
   return (
     <Cover
       form="full"
+      label={copy('New Poof', 'بوف جديد')}
       edgeless
       underKeyboard
       entrance="slide"
