@@ -4,7 +4,7 @@ import { router } from 'expo-router';
 import { AccessibilityInfo } from 'react-native';
 import { postingStatus } from '@/core/posting/postingStatus';
 import type { ConversationList } from '@/messages/state/records';
-import { go, openAs, press, request, screen, see, settle, type, until } from './phone';
+import { go, openAs, press, pressFound, request, screen, see, settle, type, until } from './phone';
 
 type View = typeof screen.root;
 
@@ -47,6 +47,13 @@ test('its own command to unfold something does so', async () => {
   const track = await see('Track');
   fireEvent(track, 'accessibilityAction', { nativeEvent: { actionName: 'expand' } });
   await until(() => track.props.accessibilityState.expanded);
+});
+
+test('it hears which episode comes after the one just marked', async () => {
+  await openAs('layla_n');
+  await press('Vozez Izir');
+  await pressFound(() => screen.queryAllByRole('button', { name: 'Mark watched' })[0]);
+  await until(() => said.mock.calls.flat().some((words) => /^S\d+ · E\d+/.test(words)));
 });
 
 test('in a chat it says each person once, chooses a message that is but a button, and keeps to an open menu', async () => {

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useWhenLeft } from '@/core/time/whileShown';
 import { Action } from '@/design/controls/Action';
@@ -7,6 +7,7 @@ import { Notice } from '@/design/controls/Notice';
 import { ZuiSegmented } from '@/design/controls/Segmented';
 import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
+import { announce } from '@/platform/system/announce';
 import { Rows, TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Poster } from '../Poster';
@@ -97,6 +98,12 @@ function Card({
   const measure = useMeasures('watch-desk', 'deskContinueCard');
   const width = measure('frameWidth');
   const height = measure('frameHeight');
+  // The button keeps its name, and then marks the next episode.
+  const isMarked = useRef(false);
+  useEffect(() => {
+    if (isMarked.current) announce(subtitle);
+    isMarked.current = false;
+  }, [subtitle]);
   return (
     <View role="group" aria-label={title} style={[styles.card, { width }]}>
       <Tap role="link" onPress={() => router.push(titleRoute('show', id))}>
@@ -117,7 +124,10 @@ function Card({
             quiet
             label={markLabel(saving?.showId === id)}
             disabled={saving !== null}
-            onPress={() => onMark(episode)}
+            onPress={() => {
+              isMarked.current = true;
+              onMark(episode);
+            }}
           />
         </TapSubject>
       )}
