@@ -140,11 +140,11 @@ test('a photo draft outlasts a reload where the browser keeps no `Blob` and ends
   await compose(page, 'Photo');
   await pickFiles(page, demoPhoto('coffee'));
   await endConnection(page);
-  await caption(page).fill('Private');
+  await caption(page).fill('Tea for one');
   await comeBack(page);
-  await expect.poll(() => keptTexts(page)).toContain('Private');
+  await expect.poll(() => keptTexts(page)).toContain('Tea for one');
   await page.reload();
-  await expect(caption(page)).toHaveValue('Private');
+  await expect(caption(page)).toHaveValue('Tea for one');
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
 
   // An older version listed no more what had been removed, but could leave it lying there.
@@ -153,7 +153,7 @@ test('a photo draft outlasts a reload where the browser keeps no `Blob` and ends
       if (key.startsWith(index) || key === 'zemb-files-cleared') localStorage.removeItem(key);
   }, MARK);
   await page.reload();
-  await expect.poll(() => keptTexts(page)).not.toContain('Private');
+  await expect.poll(() => keptTexts(page)).not.toContain('Tea for one');
   await expect(caption(page)).toHaveValue('');
 });
 
