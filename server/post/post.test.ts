@@ -127,7 +127,8 @@ test('whoever has a post open hears of what shows on it, and of nothing else tha
   expect(heard).toEqual([]);
   await done('writer', `POST ${post}/social`, { action: 'vote', optionIndex: 1 });
   await done('writer', `POST ${comment}`, { action: 'edit', body: 'Second' });
-  await vi.waitFor(() => expect(heard).toEqual(['posts', 'posts']));
+  await publish({ continuesPostId: idOf(post) });
+  await vi.waitFor(() => expect(heard).toEqual(['posts', 'posts', 'posts']));
 
   // Staff who look unseen hear what is answered to them.
   await setPreferences(server.app.house.store, who.friend.id, { hideViewsFromNonFriends: true });
@@ -135,7 +136,7 @@ test('whoever has a post open hears of what shows on it, and of nothing else tha
   await open('friend', foreign);
   await say('friend', foreign, { body: 'Hello' });
   await say('stranger', foreign, { body: 'Hello to you' });
-  await vi.waitFor(() => expect(heard.filter((kind) => kind === 'posts')).toHaveLength(4));
+  await vi.waitFor(() => expect(heard.filter((kind) => kind === 'posts')).toHaveLength(5));
   socket.close();
 });
 

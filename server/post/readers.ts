@@ -1,10 +1,18 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify';
+import type { SentPost } from '@/composer/draft/postRequest';
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
 import { signalNews } from '../notifications/news';
 import type { PostPath } from '../timeline/postActions';
 
-const POST_PATH = '/api/mobile/posts/:id';
+const POSTS = '/api/mobile/posts';
+const POST_PATH = `${POSTS}/:id`;
+
+/** The post in a request's address, or the one whose thread it goes on with. */
+function concerned({ routeOptions: { url }, params, body }: FastifyRequest): string | undefined {
+  if (url?.startsWith(POST_PATH)) return (params as PostPath['Params']).id;
+  return url === POSTS ? (body as Partial<SentPost> | undefined)?.continuesPostId : undefined;
+}
 
 const unseen = new WeakSet<FastifyRequest>();
 
@@ -14,9 +22,8 @@ export const keepUnseen = (request: FastifyRequest): void => void unseen.add(req
 /** Whoever has a post open sees at once what others say and do there, by whichever route. */
 export function routes(app: FastifyInstance, house: House) {
   app.addHook('onResponse', async (request, { statusCode }) => {
-    const isAbout = request.routeOptions.url?.startsWith(POST_PATH);
-    if (!isAbout || request.method === 'GET' || statusCode >= 300 || unseen.has(request)) return;
-    const { id } = request.params as PostPath['Params'];
+    const id = concerned(request);
+    if (!id || request.method === 'GET' || statusCode >= 300 || unseen.has(request)) return;
     // Some look at it unseen, and take part all the same.
     const readers = await house.store.all<{ userId: string }>(sql`SELECT userId FROM seen WHERE postId = ${id}
       UNION SELECT userId FROM comment WHERE postId = ${id} UNION SELECT authorId FROM post WHERE id = ${id}`);
