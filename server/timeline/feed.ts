@@ -1,3 +1,4 @@
+import { createHmac } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { searchable } from '@/core/searchable';
@@ -215,7 +216,10 @@ export function routes(app: FastifyInstance, house: House) {
         homeCity: viewer.homeCity,
       },
       pinned,
-      ties: `${newest} ${circles}`,
+      // How many have chosen somebody for their Inner Circle is not theirs to know.
+      ties: createHmac('sha256', house.secret)
+        .update(`ties ${viewer.id} ${newest} ${circles}`)
+        .digest('base64url'),
       hasInnerCircleAccess: Boolean(hasCircle || circles),
       hasPrimesAccess: viewer.isPrime,
     };

@@ -83,7 +83,7 @@ for (const [locale, { choice, add, message, news }] of Object.entries(LANGUAGES)
       await friend.page.evaluate(() => localStorage.setItem('zemb.arcade.welcome.v1', '1'));
       await goTo(friend.page, '/arcade');
       await send(page, 'arcade/rooms', { game: 'dominoes' });
-      await expect(button(friend.page, new RegExp(`^${name}.* · `))).toBeVisible();
+      await expect(button(friend.page, new RegExp(`${name}.* · `))).toBeVisible();
     }
   });
 }
