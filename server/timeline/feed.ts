@@ -1,4 +1,3 @@
-import { createHmac } from 'node:crypto';
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { searchable } from '@/core/searchable';
@@ -216,10 +215,7 @@ export function routes(app: FastifyInstance, house: House) {
         homeCity: viewer.homeCity,
       },
       pinned,
-      // How many have chosen somebody for their Inner Circle is not theirs to know.
-      ties: createHmac('sha256', house.secret)
-        .update(`ties ${viewer.id} ${newest} ${circles}`)
-        .digest('base64url'),
+      ties: `${newest} ${circles}`,
       hasInnerCircleAccess: Boolean(hasCircle || circles),
       hasPrimesAccess: viewer.isPrime,
     };
