@@ -69,10 +69,14 @@ test('a post sent into a chat is confirmed there, opens, and is gone once it is 
   await cast('noura', 'sami');
   const chat = await server.conversation({ members: ['noura', 'sami'], lines: [{ by: 'sami', body: 'Hi' }] });
   const sami = await openAs('sami', `/chat/${chat}`, DEVICE);
-  const id = await publish(sami, { body: 'Worth repeating' });
+  const id = await publish(sami, { body: 'Worth repeeting' });
   const noura = await openAs('noura', `/post/${id}`, DEVICE);
   const confirmed = sami.waitForResponse('**/rezemb-card');
-  await press(noura, 'Post actions', 'Send to chat');
+  await press(noura, 'Post actions');
+  await expect(button(noura, 'Send to chat')).toBeVisible();
+  const corrected = { data: { body: 'Worth repeating' }, headers: { origin: server.origin } };
+  await expect(await sami.request.patch(`/api/mobile/posts/${id}`, corrected)).toBeOK();
+  await press(noura, 'Send to chat');
   await noura.getByRole('dialog').getByRole('button', { name: 'Sami' }).click();
 
   expect((await confirmed).ok()).toBe(true);

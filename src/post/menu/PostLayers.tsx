@@ -1,13 +1,14 @@
 import { AudiencePicker } from '@/composer/audience/AudiencePicker';
 import { offeredGenderAudiences, POST_AUDIENCES } from '@/composer/audience/audiences';
 import type { ComposeConfig } from '@/composer/draft/postDraft';
+import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
 import { postCardContent } from '@/messages/cards/postCard';
 import { ForwardSheet } from '@/messages/pickers/ForwardSheet';
 import { useReach } from '@/messages/state/reach';
 import { postRights } from '@/timeline/postRights';
 import { PostShareEditor } from '../card/PostShareEditor';
-import { stillShared } from '../stillShared';
+import type { RezembState } from '../postDetail';
 import { PostActionsSheet, type PostLayer, type PostMenuProps } from './PostActionsSheet';
 
 function ChangeAudience({ row, state, show }: PostMenuProps) {
@@ -35,15 +36,15 @@ function ChangeAudience({ row, state, show }: PostMenuProps) {
   );
 }
 
-function SendToChat({ detail, state, show, onNotice }: PostMenuProps) {
+function SendToChat({ state, show, onNotice }: PostMenuProps) {
   const reach = useReach();
-  const card = state.rezemb.data?.card;
 
   async function sendToChat(threadId: string) {
     show(null);
-    if (!card) return onNotice('Open Messages once to turn on chats.');
     try {
-      await stillShared(detail.post, detail.viewerId);
+      // Since the page was read, the post's author may have changed its words or narrowed its circle.
+      const { card } = await request<RezembState>(`${state.path}/rezemb`);
+      if (!card) return onNotice('This post cannot be shared.');
       if (await reach({ threadId }, postCardContent(card))) onNotice('Sent');
     } catch (failure) {
       state.fail(failure, { onError: () => onNotice("Couldn't send it. Try again.") });
