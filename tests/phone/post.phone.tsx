@@ -9,6 +9,7 @@ import {
   go,
   openAs,
   press,
+  pressFound,
   request,
   screen,
   see,
@@ -113,6 +114,21 @@ test.each([
   expect(photo()).toBeUndefined();
   device.breaksOff = undefined;
   await until(photo);
+});
+
+test('an edit begins with the words that the post has by now', async () => {
+  await openAs('layla_n');
+  const draft = { kind: 'post', audience: 'friends', body: 'See you at six', idempotencyKey: 'edited' };
+  const { postId } = await request<{ postId: string }>('/api/mobile/posts', { method: 'POST', body: draft });
+  await go(`/post/${postId}`);
+  await see('Post actions');
+  router.back();
+  // On another device.
+  await request(`/api/mobile/posts/${postId}`, { method: 'PATCH', body: { body: 'See you at nine' } });
+  await go('/');
+  await pressFound(() => screen.queryAllByLabelText(/^React or reply/)[0]);
+  await press('Edit post');
+  await until(() => screen.queryByDisplayValue('See you at nine'));
 });
 
 test('whoever has left a post by the time that a change of it fails is told', async () => {

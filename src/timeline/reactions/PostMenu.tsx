@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { usePlayer } from '@/core/audio/playback';
 import { useFeatureFlags } from '@/core/data/features';
+import { forgetAnswer } from '@/core/data/remoteSource';
 import { failureMessage } from '@/core/failure';
 import { useSession } from '@/core/session';
 import { alert } from '@/design/controls/alert';
@@ -13,6 +14,7 @@ import { CommentIcon, DeleteIcon, EditIcon, RepostIcon } from '@/messages/cards/
 import { Tap } from '@/platform/touch/tap';
 import type { FeedRow } from '../feedRow';
 import { deletePost } from '../marks/marks';
+import { postPath } from '../post';
 import { offeredRights, postRights } from '../postRights';
 import { askInstantShare, rezembesOnServer, rezembOnServer } from '../repost';
 import { askWhatToDelete } from './askWhatToDelete';
@@ -36,7 +38,11 @@ export function PostMenu({ row, onClose, onOpen, onDeleted, onEdit }: PostMenuPr
   const player = usePlayer();
   const may = offeredRights(postRights(row, userId), useFeatureFlags());
 
-  const openPost = (query: string) => router.push(`/post/${encodeURIComponent(row.id)}?${query}`);
+  function openPost(query: string) {
+    // Its words may have been changed on another device: what the app remembers would be saved again, or go out on a card.
+    forgetAnswer(postPath(row.id));
+    router.push(`/post/${encodeURIComponent(row.id)}?${query}`);
+  }
 
   async function remove() {
     const what = await askWhatToDelete(row, 'This cannot be undone.');
