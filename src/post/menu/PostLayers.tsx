@@ -41,6 +41,7 @@ function SendToChat({ state, show, onNotice }: PostMenuProps) {
 
   async function sendToChat(threadId: string) {
     show(null);
+    if (!state.rezemb.data?.card) return onNotice('Open Messages once to turn on chats.');
     try {
       // Since the page was read, the post's author may have changed its words or narrowed its circle.
       const { card } = await request<RezembState>(`${state.path}/rezemb`);
