@@ -342,8 +342,9 @@ test('a sign-out sends what was done with Poofs first, and names what it cannot 
   await button(page, 'Sign out').click();
   await expect(page.getByRole('alertdialog')).toContainText('Your report of a Poof');
   await button(page, 'Cancel').click();
-  await page.unroute('**/report');
+  // It may also go by itself as soon as it can.
   const reported = page.waitForResponse('**/report');
+  await page.unroute('**/report');
   await button(page, 'Sign out').click();
   expect((await reported).ok()).toBe(true);
   // The first question waits for it no longer than three seconds, which a busy machine may need.
