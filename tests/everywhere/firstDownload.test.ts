@@ -75,12 +75,14 @@ test('a font that did not come is asked for until it does', async ({ page, expec
   const fetched: string[] = [];
   page.on('requestfailed', (call) => lost.push(call.url()));
   page.on('response', (answer) => fetched.push(answer.url()));
-  await page.route('**/*.woff2', (call) => call.abort('connectionreset'));
+  // The route stays to the end: of a call that leaves while it is taken away, the test would never hear.
+  let isDown = true;
+  await page.route('**/*.woff2', (call) => (isDown ? call.abort('connectionreset') : call.continue()));
   await page.goto('/auth');
   const minutesLater = () => page.clock.fastForward('05:00');
   const timesLost = () => lost.filter((font) => font === lost[0]).length;
   await expect.poll(() => minutesLater().then(timesLost)).toBeGreaterThan(2);
-  await page.unroute('**/*.woff2');
+  isDown = false;
   await expect.poll(() => minutesLater().then(() => fetched)).toContain(lost[0]);
 });
 
