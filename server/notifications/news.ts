@@ -36,6 +36,11 @@ const sight = schemaOf<SentSight>()(
 /** What else happens to a post is told by the inbox alone, such as who has taken a screenshot. */
 const SHOWN_BY_POST: NotificationType[] = ['reaction', 'comment', 'mention', 'tag', 'post_alert'];
 
+/** What its page shows: all of it, and the words of the thread's other parts. */
+const shownWith = (postId: string) => sql`(type IN ${anyOf(SHOWN_BY_POST)} AND (postId = ${postId}
+  OR type != 'reaction' AND commentId IS NULL
+    AND postId IN (SELECT part.id FROM post JOIN post AS part USING (chainId) WHERE post.id = ${postId})))`;
+
 /** More devices and tabs than anybody looks at. */
 const MOST_LINES = 20;
 
@@ -99,9 +104,7 @@ export function newsRoutes(app: FastifyInstance, house: House) {
   app.post(NEWS_PATH, async ({ viewer, body }) => {
     const { postId, link } = read(sight, body ?? {});
     if (postId || link) {
-      const isShown = link
-        ? sql`link = ${link}`
-        : sql`postId = ${postId} AND type IN ${anyOf(SHOWN_BY_POST)}`;
+      const isShown = postId ? shownWith(postId) : sql`link = ${link}`;
       const met = await house.store.run(
         sql`UPDATE notification SET read = 1 WHERE userId = ${viewer.id} AND read = 0 AND ${isShown}`,
       );

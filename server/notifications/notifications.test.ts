@@ -125,6 +125,12 @@ test('whoever has a post open has met what was told of it, but for what the post
   const met = (await inbox(author)).filter(({ read }) => read);
   expect(met).toMatchObject([{ type: 'reaction', content: 'heart' }]);
   expect(await inbox(author)).toHaveLength(3);
+
+  // The words of a thread's other parts stand there too, but not what was said of them.
+  const later = await post(author, { continuesPostId: opened, body: `@${friend.name}` });
+  await author.call(`POST /api/mobile/posts/${later}/comments`, { body: `And you, @${friend.name}?` });
+  await friend.call(`POST ${NEWS_PATH}`, { postId: opened });
+  expect((await inbox(friend)).map(({ read }) => read)).toEqual([false, true]);
 });
 
 test('pages follow one another without a gap or a repeat', async () => {
