@@ -577,7 +577,7 @@ test('a server that lies puts words into nobody’s mouth', async ({ server, ope
   for (const name of ['omar', 'sami']) await expect(listed(name)).toHaveText(/Message$/);
 });
 
-test('a live location can be ended after a restart and without a connection, and ends with its chat on any device', async ({
+test('a live location can be ended from another tab, after a restart and without a connection, and ends with its chat on any device', async ({
   server,
   openAs,
   context,
@@ -597,8 +597,13 @@ test('a live location can be ended after a restart and without a connection, and
     await expect(button(omar, 'View live location')).toHaveCount(times);
   }
 
+  const otherTab = await context.newPage();
+  await otherTab.goto(chat);
+  await expect(row(otherTab, 'Where are you?')).toBeVisible();
   await share(1);
   await expect(omar.getByText(/^Position from \d/)).toBeVisible();
+  await expect(button(otherTab, 'Stop sharing live location')).toBeVisible();
+  await otherTab.close();
   await noura.reload();
   await expect(button(noura, 'Stop sharing live location')).toBeVisible();
   await context.setOffline(true);

@@ -16,7 +16,7 @@ export interface StoredFormat<T> {
 export interface StoredValue<T> {
   get(): T;
   subscribe(listener: () => void): () => void;
-  /** The value; reads the store when first used. */
+  /** The value; reads the store when first used, and whenever another tab has changed it. */
   use(): T;
   /** Whether the first read has ended, well or not. */
   useLoaded(): boolean;
@@ -33,8 +33,11 @@ export interface StoredValue<T> {
 
 const asText = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value));
 
-function useAfterLoad<T>(store: Store<T>, load: () => unknown): T {
-  useEffect(() => void load(), [load]);
+function useAfterLoad<T>(store: Store<T>, key: string, load: () => void): T {
+  useEffect(() => {
+    load();
+    return onItemChangedElsewhere(key, load);
+  }, [key, load]);
   return store.use();
 }
 
@@ -100,8 +103,8 @@ export function storedValue<T>(
   return {
     get: store.get,
     subscribe: store.subscribe,
-    use: () => useAfterLoad(store, load),
-    useLoaded: () => useAfterLoad(loaded, load),
+    use: () => useAfterLoad(store, key, load),
+    useLoaded: () => useAfterLoad(loaded, key, load),
     load,
     set,
     async update(change) {
