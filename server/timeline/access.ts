@@ -70,20 +70,24 @@ const isHidden = (post: Sql) => sql`(${post}.hidden OR ${post}.id != ${post}.cha
 export const isForAllFriends = (post: Sql) =>
   sql`(${post}.deletedAt IS NULL AND NOT ${isHidden(post)} AND ${post}.audience IN ('friends', 'everyone'))`;
 
+/** Whether the picture that `post` is of `original` shows in it what that had passed on as a picture in its turn. */
+export const SHOWS_BOTH = sql`(original.pictureOf IS NOT NULL AND post.details ->> 'showsWordsAlone' IS NULL)`;
+
 /**
  * Whether a post may show what it passes on. That must stand, and whoever made the re-post must be able to read it; and it goes
  * beyond friends only where its author lets it. Its maker then keeps it, to narrow it or take it back.
  */
 export function passesOn({ id }: Reader): Sql {
+  const mayShow = (post: Sql, original: Sql) => sql`(${isForAllFriends(original)}
+    AND ${original}.authorId NOT IN ${hiddenFrom(id)}
+    AND NOT ${blockedBetween(sql`${original}.authorId`, sql`${post}.authorId`)}
+    AND (${isForAll(original)} OR (${post}.authorId = ${id} OR ${post}.audience IN ${anyOf(AMONG_FRIENDS)})
+      AND EXISTS (SELECT 1 FROM friendship WHERE userId = ${original}.authorId AND friendId = ${post}.authorId)))`;
   const originalId = originalOf(sql`post`);
-  // A picture of a post that was one itself still shows what both had passed on.
-  const hasLostPicture = sql`(original.pictureOf IS NOT NULL AND NOT EXISTS (SELECT 1 FROM post AS first
-    WHERE first.id = original.pictureOf AND (first.deletedAt IS NULL OR first.deletedAt <= post.createdAt)))`;
   return sql`(${originalId} IS NULL OR EXISTS (SELECT 1 FROM post AS original
-    WHERE original.id = ${originalId} AND ${isForAllFriends(sql`original`)} AND NOT ${hasLostPicture}
-      AND original.authorId NOT IN ${hiddenFrom(id)} AND NOT ${blockedBetween(sql`original.authorId`, sql`post.authorId`)}
-      AND (${isForAll(sql`original`)} OR (post.authorId = ${id} OR post.audience IN ${anyOf(AMONG_FRIENDS)})
-        AND EXISTS (SELECT 1 FROM friendship WHERE userId = original.authorId AND friendId = post.authorId))))`;
+    WHERE original.id = ${originalId} AND ${mayShow(sql`post`, sql`original`)}
+      AND (NOT ${SHOWS_BOTH} OR EXISTS (SELECT 1 FROM post AS first
+        WHERE first.id = original.pictureOf AND ${mayShow(sql`original`, sql`first`)}))))`;
 }
 
 /** Whether somebody has written under a picture of another one's post, or gone on from there: that stays without it. */

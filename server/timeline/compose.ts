@@ -8,7 +8,7 @@ import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { shownCity } from '../profiles/settings';
-import { visibleTo } from './access';
+import { passesOn, visibleTo } from './access';
 import { publishPost } from './announce';
 import { authorsAmong, checkAudience, checkReach, friendsAmong, recipientsOf } from './audiences';
 import { checkFeatures, composeFeatures } from './composeFeatures';
@@ -39,6 +39,16 @@ async function continued(
   return { chainId: chain.chainId, audience: chain.audience };
 }
 
+/** Whether a post that somebody passes on as a picture has lost the one that it was. */
+async function showsWordsAlone(store: Store, viewer: Viewer, postId: string): Promise<boolean> {
+  const original = await store.get<{ isPictured: number }>(
+    sql`SELECT ${passesOn(viewer)} AS isPictured FROM post WHERE post.id = ${postId} AND ${visibleTo(viewer)}`,
+  );
+  // No 404: to the app that means the thread that a post continues.
+  if (!original) throw new Refusal(422, 'The post in this picture is no longer open to you.');
+  return !original.isPictured;
+}
+
 const deletePart = (id: string) => [
   sql`UPDATE post SET deletedAt = ${clock.date()} WHERE id = ${id} AND chainId != id AND deletedAt IS NULL`,
   moveChain(id),
@@ -65,15 +75,12 @@ export function routes(app: FastifyInstance, house: House) {
       const { audience, commentsDisabled } = terms;
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, audience);
-      if (post.pictureOf) {
-        const original = sql`SELECT 1 FROM post WHERE post.id = ${post.pictureOf} AND ${visibleTo(viewer)}`;
-        // No 404: to the app that means the thread that a post continues.
-        if (!(await store.get(original)))
-          throw new Refusal(422, 'The post in this picture is no longer open to you.');
-        await checkReach(store, sql`${post.pictureOf}`, chain?.audience ?? audience);
-      }
+      const isOfWords = !!post.pictureOf && (await showsWordsAlone(store, viewer, post.pictureOf));
+      if (post.pictureOf) await checkReach(store, sql`${post.pictureOf}`, chain?.audience ?? audience);
       const details = detailsOf(post);
       await checkFeatures(store, viewer, featuresUsedBy(post));
+      // A correction brings the picture of before along.
+      if (isOfWords && !earlier) details.showsWordsAlone = true;
       details.originLabel = await shownCity(store, viewer);
       details.taggedUserIds =
         post.title === 'rezemb'

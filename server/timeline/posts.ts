@@ -148,6 +148,8 @@ export interface KeptDetails {
   /** The other person of a new friendship. */
   friendId?: string;
   place?: { lat?: number; lng?: number; presetKey?: string };
+  /** A picture of a post that had lost its own: what that had passed on is not in it. */
+  showsWordsAlone?: boolean;
 }
 
 /** What is stored of a post beside what the table has columns for. */

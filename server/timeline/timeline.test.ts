@@ -591,6 +591,14 @@ test('a re-post goes with its original, and a block holds for all that shows the
     422,
   );
 
+  // A picture that shows both rests while the first author's account is closed.
+  const below = await post(sharer, { ...about, pictureOf: kept });
+  const withBoth = await post(reader, { ...picture, pictureOf: below });
+  for (const isClosed of [false, true, false]) {
+    await store.run(sql`UPDATE user SET restricted = ${isClosed} WHERE id = ${author.id}`);
+    expect([await sees(sharer, withBoth), await sees(sharer, below)]).toEqual([!isClosed, true]);
+  }
+
   const meeting = await post(sharer);
   for (const { id, call } of [author, reader]) {
     await call(`POST /api/mobile/posts/${meeting}/reactions`, { reaction: 'heart' });
@@ -613,9 +621,11 @@ test('a re-post goes with its original, and a block holds for all that shows the
   }
   expect(await onlyPost(sharer, meeting)).toMatchObject({ commentCount: 2, reactions: [{ count: 2 }] });
 
-  // Nor does a picture come back with the deletion of the account.
+  // Nor does a picture come back with the deletion of the account. One of the words alone stays, and can be made.
   await store.run(sql`DELETE FROM user WHERE id = ${author.id}`);
-  expect(await sees(sharer, pictureOfPicture)).toBe(false);
+  const ofWords = await post(reader, { ...picture, pictureOf: below });
+  const pictures = [pictureOfPicture, withBoth, pictureOfWords, ofWords];
+  expect(await Promise.all(pictures.map((id) => sees(sharer, id)))).toEqual([false, false, true, true]);
 });
 
 test('a reader learns what became of the rows held for a while, and of nothing else', async () => {
