@@ -1,4 +1,5 @@
 import type { NotificationItem } from '@/inbox/notification';
+import { withoutMarkup } from '@/timeline/atoms/markup';
 import type { PostAudience } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
@@ -84,7 +85,7 @@ function toItem(house: House, reader: Viewer, row: Row): NotificationItem {
     actorUsername: row.actorUsername,
     actorAvatarUrl: row.actorAvatarUrl,
     actorGender: row.actorGender,
-    content: quoted ? [...quoted].slice(0, EXCERPT).join('') : row.content,
+    content: quoted ? withoutMarkup([...quoted].slice(0, EXCERPT).join('')) : row.content,
     linkHref: row.link ?? postLink,
     ...(type === 'friend_request' && { requestId: row.subject }),
     ...(type === 'profile_visit' && { visitCount: row.times }),

@@ -450,18 +450,20 @@ test('reactions to a post ring once and grow in one place; sheep wake nobody', a
   expect(await phone.rings()).toEqual([]);
 });
 
-test('who reacts and then writes rings once, and both lie in the shade', async () => {
+test('who reacts and then writes rings once, and both lie in the shade, with what is corrected there', async () => {
   const [author, friend] = await circle(2);
   const postId = await post(author);
   const phone = await phoneOf(author);
   await react(friend, postId, 'heart');
-  for (const body of ['Where is this?', 'And when?'])
-    await friend.call(`POST /api/mobile/posts/${postId}/comments`, { body });
+  const comments = `POST /api/mobile/posts/${postId}/comments`;
+  const first = await friend.call(comments, { body: 'Where is **this**?' });
+  await friend.call(comments, { body: 'And when?' });
   expect(await phone.rings()).toEqual(['loved your thought']);
-  expect(phone.shade()).toEqual([
-    `${friend.name} loved your thought`,
-    `${friend.name} commented: Where is this?`,
-  ]);
+  const reacted = `${friend.name} loved your thought`;
+  expect(phone.shade()).toEqual([reacted, `${friend.name} commented: Where is this?`]);
+  await friend.call(`${comments}/${first.body.commentId}`, { action: 'edit', body: 'Where was it?' });
+  expect(await phone.rings()).toEqual([]);
+  expect(phone.shade()).toEqual([reacted, `${friend.name} commented: Where was it?`]);
 });
 
 test('what was undone, or read elsewhere, leaves the shade', async () => {
@@ -488,6 +490,8 @@ test('what was undone, or read elsewhere, leaves the shade', async () => {
 
   await react(friends[0], liked, 'heart');
   await holds('visited', 'mentioned', 'message');
+  await friends[2].call(`PATCH /api/mobile/posts/${naming}`, { body: `At 9, @${reader.name}` });
+  await holds('visited', 'At 9', 'message');
   await friends[2].call(`DELETE /api/mobile/posts/${naming}`);
   await holds('visited', 'message');
   await reader.call(`POST ${NEWS_PATH}`);

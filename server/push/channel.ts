@@ -246,14 +246,19 @@ export async function showOthers(house: House, userId: string, undone: string, o
   const next = await store.get<{ id: string }>(sql`SELECT id FROM notification
     WHERE userId = ${userId} AND ${of} AND ${isUnmet(userId)} ORDER BY createdAt DESC, id DESC LIMIT 1`);
   if (!next) return;
+  await store.run(sql`UPDATE pushShown SET notificationId = ${next.id} WHERE notificationId = ${undone}`);
+  await showAnew(house, sql`notification.id = ${next.id}`);
+}
+
+/** Brings these notifications up to date on the devices that show them. It rings nobody again. */
+export async function showAnew(house: House, which: Sql): Promise<void> {
+  const { store } = house;
   const devices = await store.all<{ installation: string }>(
-    sql`UPDATE pushShown SET notificationId = ${next.id} WHERE notificationId = ${undone} RETURNING installation`,
+    sql`INSERT OR IGNORE INTO pushWaiting (installation, notificationId, quiet)
+      SELECT installation, notification.id, 1 FROM notification JOIN pushShown ON notificationId = notification.id
+      WHERE ${which} RETURNING installation`,
   );
-  for (const { installation } of devices) {
-    await store.run(sql`INSERT OR IGNORE INTO pushWaiting (installation, notificationId, quiet)
-      VALUES (${installation}, ${next.id}, 1)`);
-    store.afterCommit(() => deliver(house, installation));
-  }
+  for (const { installation } of devices) store.afterCommit(() => deliver(house, installation));
 }
 
 function serve(house: House, socket: WebSocket, request: FastifyRequest) {

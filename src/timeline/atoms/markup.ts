@@ -42,6 +42,12 @@ export function markupRuns(text: string, style: MarkupStyle = {}): MarkupRun[] {
   ];
 }
 
+/** For places that show a text in one style. */
+export const withoutMarkup = (text: string): string =>
+  markupRuns(text)
+    .map((run) => run.text)
+    .join('');
+
 const REFERENCE = new RegExp(
   [
     `(https?://${WRITTEN_ADDRESS})`,
