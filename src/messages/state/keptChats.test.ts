@@ -37,6 +37,7 @@ beforeEach(() => {
 test('what was hidden, cleared or unsent elsewhere goes from the kept chats, as deleted accounts do, and the rest stays', async () => {
   for (const id of ['same', 'hidden', 'changed']) await keep(id);
   await keep('cleared', { historyClearedAt: '2026' });
+  await keep('begun', { messages: [] });
   const threads = [
     { id: 'same', changes: 1 },
     { id: 'changed', changes: 2 },
@@ -52,7 +53,7 @@ test('what was hidden, cleared or unsent elsewhere goes from the kept chats, as 
   expect((await kept('same'))?.messages).toHaveLength(3);
   expect([await kept('hidden'), await kept('cleared')]).toEqual([undefined, undefined]);
   expect(await readCache('mona', `${at('hidden')}/keys`)).toBeNull();
-  expect(await readCache('mona', `${at('same')}/keys`)).not.toBeNull();
+  for (const id of ['same', 'begun']) expect(await readCache('mona', `${at(id)}/keys`)).not.toBeNull();
   expect(await kept('changed')).toMatchObject({
     changes: 2,
     pinnedMessage: null,

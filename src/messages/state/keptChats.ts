@@ -38,6 +38,8 @@ async function freshen(userId: string, path: string, signal: AbortSignal, now?: 
   const kept = await readCache<ChatThread>(userId, path);
   // Keys lie here as well.
   if (!kept?.thread || signal.aborted) return;
+  // A new one is in no list before its first message. It goes on without asking for its keys again.
+  if (!now && kept.thread.messages.length === 0) return;
   if (!now) return dropKeptChat(userId, path);
   if ((now.historyClearedAt ?? null) !== kept.thread.historyClearedAt) return dropCache(userId, path);
   const { changes = 0 } = kept.thread;
