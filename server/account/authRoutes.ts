@@ -86,6 +86,23 @@ async function countPassword(house: House, request: FastifyRequest, name: string
   return countTry(house, `${isKnown ? 'known' : 'strange'} ${account?.id ?? name}`, 'signIn');
 }
 
+const passwordOf = async ({ store }: House, name: string) =>
+  (
+    await store.get<{ password: string }>(sql`SELECT password FROM account
+      WHERE userId = (SELECT id FROM user WHERE email = ${name} OR username = ${name}) AND providerId = 'credential'`)
+  )?.password;
+
+/**
+ * Comparing a password takes long enough for it to be changed meanwhile. That shuts everybody else out, so nobody may come
+ * in by the old one after it. `compared`: as it is stored.
+ */
+async function refuseOld({ store }: House, answer: Response, compared: string) {
+  const { token } = await answer.clone().json();
+  const isOld = await store.run(sql`DELETE FROM session WHERE token = ${token} AND NOT EXISTS
+    (SELECT 1 FROM account WHERE account.userId = session.userId AND password = ${compared})`);
+  if (isOld) throw new Refusal(401, SENTENCES.INVALID_USERNAME_OR_PASSWORD);
+}
+
 /** Whoever looks on while a code is typed could use it once more. */
 async function countSecondFactor(house: House, request: FastifyRequest, _name: string, { code }: Sent) {
   const [ticket] = (request.cookies['zemb.two_factor'] ?? '').split('.');
@@ -218,7 +235,9 @@ export function authRoutes(app: FastifyInstance, house: House) {
     if (call === '/sign-out')
       await store.run(sql`DELETE FROM session WHERE token = ${sessionTokenOf(house, request)}`);
 
+    const compared = count === countPassword ? await passwordOf(house, name) : undefined;
     const answer = await ask(house, request, url, sent);
+    if (compared && answer.ok) await refuseOld(house, answer, compared);
     if (answer.status !== counted) takeBack?.();
     if (proof && answer.ok) passed.add(proof);
     const isByCode = answer.ok && purpose === 'sign-in';

@@ -1,5 +1,5 @@
 import { strFromU8, unzipSync } from 'fflate';
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { KEY_HEADER } from '@/core/outgoing/key';
 import { LOUNGE } from '@/lounge/loungeTypes';
 import { TRIES_A_MINUTE } from '../account/tries';
@@ -92,8 +92,17 @@ test('a new password and a new address each end the other sign-ins', async () =>
     elsewhere('POST /api/auth/sign-in/username', { username: 'careful', password });
   await signIn(DEMO_PASSWORD);
   const change = { action: 'password', currentPassword: DEMO_PASSWORD, newPassword: 'another one' };
-  // The second time as after a lost answer.
-  for (let tries = 0; tries < 2; tries += 1) expect((await send(owner, change)).status).toBe(200);
+  // While the old one is found right, which takes a while, it is changed.
+  const { password } = await server.app.house.auth.$context;
+  const { verify } = password;
+  vi.spyOn(password, 'verify').mockImplementationOnce(async (typed) => {
+    const isRight = await verify(typed);
+    expect((await send(owner, change)).status).toBe(200);
+    return isRight;
+  });
+  expect((await signIn(DEMO_PASSWORD)).status).toBe(401);
+  // Once more, as after a lost answer.
+  expect((await send(owner, change)).status).toBe(200);
   expect((await elsewhere('GET /api/mobile/settings')).status).toBe(401);
   expect((await signIn('another one')).status).toBe(200);
 
