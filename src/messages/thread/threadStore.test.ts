@@ -166,12 +166,13 @@ test.each([false, true])('a cleared history goes, whichever page tells of it (ol
   expect(shown()).toBe('ghi');
 });
 
-test('the kept page goes once the server refuses the conversation', async () => {
-  const { chat, server } = await chatOf('a');
+test('what is shown and kept of a conversation goes once the server refuses it', async () => {
+  const { chat, server, shown } = await chatOf('a');
   await vi.waitFor(async () => expect(await readCache('me', chat.path)).not.toBeNull());
   server.answers['GET /api/mobile/messages/t'] = { status: 404, body: { error: 'Gone.' } };
   await chat.load();
   expect(await readCache('me', chat.path)).toBeNull();
+  expect([shown(), chat.store.get().thread, chat.store.get().loadError]).toEqual(['', undefined, 'Gone.']);
 });
 
 test('a chat with a live location is drawn anew with each look, and written down only when something is new', async () => {

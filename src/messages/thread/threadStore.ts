@@ -146,10 +146,22 @@ export function createThread(id: string, userId: string) {
     return all[0]?.id !== messages[0]?.id && page.thread.hasMoreMessages;
   }
 
+  /** The device shows nothing that the server no longer does. */
+  function forget(focused: () => boolean) {
+    dropCache(userId, path);
+    if (!focused()) return;
+    pages.forget();
+    newest = undefined;
+    set({ thread: undefined, messages: [] });
+  }
+
   async function readNewest(focused: () => boolean): Promise<void> {
     if (isOffline()) await showEarlierVisit(focused);
     const before = corrections;
-    const page = await pages.newest();
+    const page = await pages.newest().catch((failure) => {
+      if (isRefusal(failure)) forget(focused);
+      throw failure;
+    });
     if (!focused()) return;
     // The page may have left the server before what was changed here meanwhile, and would undo that.
     if (before === corrections) takeNewest(page);
@@ -177,8 +189,6 @@ export function createThread(id: string, userId: string) {
         return await read(focused);
       } catch (failure) {
         if (failureKind(failure) === 'noConnection') await showEarlierVisit(focused);
-        // The device shows nothing that the server no longer does.
-        else if (isRefusal(failure)) dropCache(userId, path);
         if (focused())
           set({ loading: false, loadError: failureMessage(failure, 'Could not load messages.') });
       }
