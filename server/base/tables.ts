@@ -15,7 +15,13 @@ const DEFINITIONS = sql`SELECT type, name, tbl_name AS owner, sql AS text FROM s
   WHERE sql IS NOT NULL AND name NOT LIKE 'sqlite_%' ORDER BY rowid`;
 
 /** Columns that nothing needs any more: the copy into a newer table leaves them out, whatever they hold. */
-const DROPPED = ['post.idempotencyKey', 'mailedCode.userId', 'mailedCode.purpose', 'tableMessage.senderSeat'];
+const DROPPED = [
+  'post.idempotencyKey',
+  'mailedCode.userId',
+  'mailedCode.purpose',
+  'tableMessage.senderSeat',
+  'lastRing.isReaction',
+];
 
 /** Columns whose values the copy words anew. */
 const REWORDED: Record<string, string> = { 'feature.userId': `nullif("userId", '')` };

@@ -450,7 +450,7 @@ test('reactions to a post ring once and grow in one place; sheep wake nobody', a
   expect(await phone.rings()).toEqual([]);
 });
 
-test('who reacts and then writes rings once, and both lie in the shade, with what is corrected there', async () => {
+test('who does something slight and then more rings once; both lie in the shade, with what is corrected there', async () => {
   const [author, friend] = await circle(2);
   const postId = await post(author);
   const phone = await phoneOf(author);
@@ -464,6 +464,15 @@ test('who reacts and then writes rings once, and both lie in the shade, with wha
   await friend.call(`${comments}/${first.body.commentId}`, { action: 'edit', body: 'Where was it?' });
   expect(await phone.rings()).toEqual([]);
   expect(phone.shade()).toEqual([reacted, `${friend.name} commented: Where was it?`]);
+
+  const stranger = await newcomer();
+  await act(stranger, author, 'visit', { openingId: 'a' });
+  for (const action of ['follow', 'friend']) await act(stranger, author, action);
+  expect(await phone.rings()).toEqual(['visited your profile']);
+  expect(phone.shade().slice(2)).toEqual([
+    `${stranger.name} visited your profile`,
+    `${stranger.name} wants to be friends`,
+  ]);
 });
 
 test('what was undone, or read elsewhere, leaves the shade', async () => {

@@ -14,8 +14,8 @@ export const ringTable = `
     userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     actorId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
     at TEXT NOT NULL,
-    -- Whether nothing but a reaction has been told since.
-    isReaction INTEGER NOT NULL DEFAULT 0,
+    -- Whether nothing of weight has been told since.
+    isSlight INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (userId, actorId)
   ) WITHOUT ROWID;
   CREATE INDEX ringsBy ON lastRing (actorId);
@@ -26,8 +26,8 @@ interface Earlier {
   read: number;
 }
 
-const REACTIONS = ['reaction', 'boof_reaction'];
-const WORDS = ['comment', 'mention', 'tag'];
+/** What mostly comes before more: whoever asks for a friendship, or answers a post, has looked at the profile first. */
+const SLIGHT = ['profile_visit', 'follow', 'reaction', 'boof_reaction'];
 
 /** Of a post that somebody has muted only the inbox tells. */
 const isMuted = (userId: string, postId: Sql | string) => sql`EXISTS (SELECT 1 FROM post
@@ -35,8 +35,8 @@ const isMuted = (userId: string, postId: Sql | string) => sql`EXISTS (SELECT 1 F
 
 /**
  * Whatever people do, each rings a phone once a minute at most, and a stranger once until its owner has opened the inbox.
- * What they write right after a reaction still shows there, without a ring. The same deed rings once until it is read;
- * sheep are for those who sleep.
+ * The first thing of weight right after a slight one still shows there, without a ring. The same deed rings once until it is
+ * read; sheep are for those who sleep.
  */
 export async function howToRing(
   store: Store,
@@ -51,16 +51,16 @@ export async function howToRing(
   if ((isSameDeed && !earlier.read) || (type === 'reaction' && content === 'sheep')) return undefined;
   if (postId && (await store.get(sql`SELECT 1 WHERE ${isMuted(userId, postId)}`))) return undefined;
   const now = clock.now();
-  const isReaction = REACTIONS.includes(type);
-  const counted = await store.run(sql`INSERT INTO lastRing (userId, actorId, at, isReaction)
-    SELECT ${userId}, ${actorId}, ${new Date(now)}, ${isReaction} FROM (SELECT 1 FROM pushInstallation WHERE userId = ${userId} LIMIT 1)
-    WHERE true ON CONFLICT DO UPDATE SET at = excluded.at, isReaction = excluded.isReaction WHERE at > excluded.at OR at <= ${new Date(now - MINUTE)} AND (
+  const isSlight = SLIGHT.includes(type);
+  const counted = await store.run(sql`INSERT INTO lastRing (userId, actorId, at, isSlight)
+    SELECT ${userId}, ${actorId}, ${new Date(now)}, ${isSlight} FROM (SELECT 1 FROM pushInstallation WHERE userId = ${userId} LIMIT 1)
+    WHERE true ON CONFLICT DO UPDATE SET at = excluded.at, isSlight = excluded.isSlight WHERE at > excluded.at OR at <= ${new Date(now - MINUTE)} AND (
       EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${userId} AND friendId = ${actorId})
       OR at <= ${seenUntil(userId)})`);
   if (counted) return 'aloud';
-  if (!WORDS.includes(type)) return undefined;
-  const isFirst = await store.run(sql`UPDATE lastRing SET isReaction = 0
-    WHERE userId = ${userId} AND actorId = ${actorId} AND isReaction = 1`);
+  if (isSlight) return undefined;
+  const isFirst = await store.run(sql`UPDATE lastRing SET isSlight = 0
+    WHERE userId = ${userId} AND actorId = ${actorId} AND isSlight = 1`);
   return isFirst > 0 ? 'quietly' : undefined;
 }
 
