@@ -47,7 +47,10 @@ test('the buttons of a question stay inside it', async ({ openAs }) => {
   await expect(question.getByRole('button', { name: 'Request deletion' })).toBeInViewport({ ratio: 1 });
 });
 
-test('a status of two lines stays clear of the buttons above it', async ({ server, openAs }) => {
+test('a status of two lines stays clear of the buttons above it, and a menu fits half of a divided screen', async ({
+  server,
+  openAs,
+}) => {
   await server.callAs('noura', 'profile/status', {
     text: 'Back from the coast at long last',
     mood: 'smile',
@@ -57,6 +60,11 @@ test('a status of two lines stays clear of the buttons above it', async ({ serve
   const bubble = await boxOf(page.getByRole('button', { name: 'Set status' }));
   const settings = await boxOf(page.getByRole('button', { name: 'Settings' }));
   expect(bubble.y).toBeGreaterThanOrEqual(settings.y + settings.height);
+  await page.setViewportSize({ width: 320, height: 280 });
+  await page.getByRole('button', { name: 'Profile photo options' }).click();
+  const last = page.getByRole('menuitem', { name: 'Change cover photo' });
+  await last.scrollIntoViewIfNeeded();
+  await expect(last).toBeInViewport({ ratio: 1 });
 });
 
 test('a refused sign-in says why in sight', async ({ page, expectedErrors }) => {

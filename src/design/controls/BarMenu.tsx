@@ -1,12 +1,13 @@
 import { type ReactNode, type RefObject, useLayoutEffect, useState } from 'react';
 import { ScrollView, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Tap } from '@/platform/touch/tap';
 import { Path, Svg } from '@/platform/views/svg';
 import { Text } from '../Text';
 import { useZuiTheme, zuiShadow } from '../theme';
 import { Cover } from './Cover';
 import { Icon, type IconName } from './Icon';
-import { type AnchorRect, placeMenu } from './menuPlacement';
+import { type AnchorRect, EDGE, placeMenu } from './menuPlacement';
 
 export interface BarMenuItem {
   /** Unique within its group, and already in the reader's language. */
@@ -77,13 +78,19 @@ function AnchoredMenu({
   );
 }
 
-function PinnedMenu({ open, onClose, groups, dividers, top, bottom, start }: BarMenuProps) {
+function PinnedMenu({ open, onClose, groups, dividers, top = 0, bottom, start }: BarMenuProps) {
+  const { height } = useWindowDimensions();
+  const insets = useSafeAreaInsets();
   if (!open) return null;
   const vertical = bottom === undefined ? { top } : { bottom };
-  const horizontal = start ? { left: 16 } : { right: 16 };
+  const horizontal = start ? { left: EDGE } : { right: EDGE };
+  const taken = bottom === undefined ? top + insets.bottom : bottom + insets.top;
   return (
     <MenuCard style={{ ...vertical, ...horizontal, minWidth: 190 }} onClose={onClose}>
-      <Groups groups={groups} dividers={dividers} onClose={onClose} />
+      {/* With large letters a divided screen is too low for all of it. */}
+      <ScrollView style={{ maxHeight: height - taken - 2 * EDGE }} bounces={false}>
+        <Groups groups={groups} dividers={dividers} onClose={onClose} />
+      </ScrollView>
     </MenuCard>
   );
 }

@@ -19,7 +19,8 @@ export interface MenuPlacement {
   maxHeight: number;
 }
 
-const EDGE = 16;
+/** From the window's edges. */
+export const EDGE = 16;
 const ARROW_GAP = 14;
 const ITEM = 44;
 const MAX_WIDTH = 300;
