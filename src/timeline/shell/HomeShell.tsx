@@ -190,12 +190,17 @@ function Dock({ selected, targets, pages, fanOpen, covered, onSelect, onHold, on
   const isNew = (tab: number) => tab === INBOX && hasNews;
   const theme = useZuiTheme();
   const insets = useSafeAreaInsets();
-  const scale = dockScale(useWindowDimensions().width);
+  const { width, height } = useWindowDimensions();
+  const scale = dockScale(width);
   const accent = theme.token('accent');
   const openFan = () =>
     targets.create.current?.measureInWindow((x, y, width, height) =>
       onCreate({ x: x + width / 2, y: y + height / 2 }),
     );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another window size moves the button, and its fan with it
+  useEffect(() => {
+    if (fanOpen) openFan();
+  }, [width, height]);
   const side = dock('horizontalPadding');
   return (
     <View
