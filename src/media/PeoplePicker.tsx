@@ -114,5 +114,5 @@ const styles = StyleSheet.create({
   dimmed: { opacity: 0.4 },
   names: { flex: 1 },
   name: { textAlign: 'left' },
-  mark: { width: 28, textAlign: 'center' },
+  mark: { minWidth: 28, textAlign: 'center' },
 });
