@@ -23,6 +23,10 @@ const FACES = [
   ['#B8780A', LIGHT],
 ];
 
+/** The chips below. */
+const AROUND_BOARD = 56;
+const SMALLEST_BOARD = 200;
+
 const figureSize = (value: number) => (value < 100 ? 30 : value < 1000 ? 26 : 22);
 
 const placeOf = (cell: number, size: number) => ({
@@ -33,7 +37,8 @@ const placeOf = (cell: number, size: number) => ({
 });
 
 export function Game2048(host: SoloGameProps) {
-  const { difficulty, width } = host;
+  const { difficulty, height } = host;
+  const width = Math.min(host.width, Math.max(SMALLEST_BOARD, height - AROUND_BOARD));
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const [state, play] = useGame(() => start2048(difficulty));

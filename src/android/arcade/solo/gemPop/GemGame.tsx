@@ -30,6 +30,11 @@ import {
   swapGems,
 } from './rules';
 
+/** The chips above and below. */
+const AROUND_BOARD = 112;
+/** For the finger; on a still lower page the game scrolls. */
+const SMALLEST_GEM = 28;
+
 const WAVE_MS = 230;
 const HINT_MS = 4500;
 
@@ -43,7 +48,7 @@ interface Play {
 }
 
 export function GemGame(host: SoloGameProps) {
-  const { difficulty, width } = host;
+  const { difficulty, width, height } = host;
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const [play, setPlay] = usePart<Play>('play', () => ({ state: startGems(difficulty) }));
@@ -56,7 +61,8 @@ export function GemGame(host: SoloGameProps) {
   useWait(() => burst && setPlay(cascade(settle(state, burst), difficulty)), burst ? WAVE_MS : null, burst);
   useWait(() => setPlay({ ...play, hint: findMove(state) }), burst || over || hint ? null : HINT_MS, play);
 
-  const size = Math.floor(width / COLS);
+  const fitted = Math.max(SMALLEST_GEM, (height - AROUND_BOARD) / state.rows);
+  const size = Math.floor(Math.min(width / COLS, fitted));
   const cellAt = ({ x, y }: Point) => Math.floor(y / size) * COLS + Math.min(COLS - 1, Math.floor(x / size));
   /** A hint stays for as long as nothing changes. */
   const select = (cell?: number) => cell === selected || setPlay({ state, selected: cell });

@@ -50,7 +50,8 @@ const Count = ({ value }: { value: number }) => (
 
 const styles = StyleSheet.create({
   side: { gap: 8 },
-  sideBySide: { flexDirection: 'row', gap: 0 },
+  // In a narrow window there is room for one beside the well.
+  sideBySide: { flexDirection: 'row', flexWrap: 'wrap', flexShrink: 1, gap: 0 },
   column: { width: WIDTH, alignItems: 'center', gap: 8 },
   caption: { lineHeight: 15 },
   count: { lineHeight: 22 },
