@@ -432,6 +432,18 @@ test.each(['unsent before', 'unsent after', 'too old'])(
   },
 );
 
+test('an edit that has arrived unheard does not come back as a new text when the next try is too late', async () => {
+  const { composer, chat, first, messages, unsent, write } = await openChat();
+  engine.editText.mockRejectedValueOnce(CUT);
+  composer.edit(first);
+  await write('A');
+  engine.editText.mockRejectedValueOnce(new ApiError('This message can no longer be edited.', 409));
+  await composer.submit();
+  messages[0].body = messages[0].body.replace('"a"', '"A"');
+  await chat.load();
+  expect([composer.store.get().draft, unsent()]).toEqual(['', []]);
+});
+
 test('an edit that failed while it was opened again goes out, although nothing more was changed', async () => {
   const { composer, drawn, first, shown, write } = await openChat();
   engine.editText.mockRejectedValueOnce(CUT);

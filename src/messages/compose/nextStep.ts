@@ -44,7 +44,8 @@ function stepWith(message: OutgoingMessage, situation: Situation): Step | undefi
   // What was corrected on another device since it arrived is not to be undone here.
   const hasOtherWords = draft.kind === 'text' && (draft.edits !== undefined || isCorrected);
   const isSame = !hasOtherWords || !there?.opened || there.opened.body === draft.body;
-  if (there && isSame && (takesWords || !draft.edits))
+  // An edit whose answer was lost is refused at the next try once its time is over, though its words stand there.
+  if (there && isSame && (takesWords || there.opened || !draft.edits))
     return { do: 'forget', message, editing: mayEdit && there.opened ? there : undefined };
 
   // Earlier words of the message may have arrived, which were corrected meanwhile.
