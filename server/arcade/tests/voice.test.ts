@@ -79,6 +79,17 @@ test('signals stay in their voice room; a team is apart at once, and so is someb
   await ali.closed;
 });
 
+test('whoever joins the voice of another table is no longer heard at the one before', async () => {
+  const stage = () => club.stage({ game: 'dots', players: ['ali', 'badr'], lobby: true });
+  const [before, { id }] = [await stage(), await stage()];
+  const badr = await enter('badr', before.id);
+  const ali = await enter('ali', before.id);
+  await badr.hears('badr', 'ali');
+  await (await enter('ali', id)).hears('ali');
+  await ali.closed;
+  await badr.hears('badr');
+});
+
 test('a block from a profile or a chat also holds at the table', async () => {
   const { id } = await club.stage({ game: 'whist', players: ['ali', 'badr', 'reem'], lobby: true });
   const [ali, badr, reem] = [await enter('ali', id), await enter('badr', id), await enter('reem', id)];

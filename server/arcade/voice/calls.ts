@@ -158,8 +158,8 @@ export function admit(house: House, table: Table, guest: Guest, socket: WebSocke
   const call: Call = calls.get(table.id) ?? new Map();
   const caller: Caller = { ...guest, identity: '', socket };
   const isIn = () => call.get(guest.userId) === caller;
-  // One voice for a person: their other device gives way.
-  call.get(guest.userId)?.socket.close();
+  // One voice for a person: their other device, tab or table gives way.
+  for (const each of calls.values()) each.get(guest.userId)?.socket.close();
   calls.set(table.id, call.set(guest.userId, caller));
   seatCallers(house, table);
 
