@@ -8,6 +8,7 @@ import { useZuiTheme } from '@/design/theme';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { directionProps } from '@/platform/text/textDirection';
 import { HEEDS_FINGERS } from '@/platform/touch/lifted';
+import { ownColors } from '@/platform/views/ownColors';
 import { StatusBar } from '@/platform/views/statusBar';
 import { Banner, IconButton } from './controls';
 
@@ -56,7 +57,7 @@ export function ArcadePage({
   const narrow = useWindowDimensions().width < 360;
   const leave = useGoBack();
   return (
-    <View style={[styles.fill, { backgroundColor: token('bg'), paddingTop: insets.top }]}>
+    <View style={[styles.fill, ownColors, { backgroundColor: token('bg'), paddingTop: insets.top }]}>
       {backdrop}
       <StatusBar style={isDark(token('bg')) ? 'light' : 'dark'} />
       <View style={[styles.header, narrow && styles.tight]}>

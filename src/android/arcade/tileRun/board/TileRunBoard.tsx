@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { storedValue } from '@/core/data/storedValue';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { ownColors } from '@/platform/views/ownColors';
 import { StatusBar } from '@/platform/views/statusBar';
 import { useLandscape } from '@/platform/window/landscape';
 import { Phrase } from '../../cards/lines';
@@ -107,7 +108,7 @@ export function TileRunBoard({
       ref={register('board')}
       collapsable={false}
       onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)}
-      style={[styles.fill, { backgroundColor: token('bg') }]}
+      style={[styles.fill, ownColors, { backgroundColor: token('bg') }]}
     >
       <StatusBar hidden={inFront} />
       <View style={[styles.fill, safe, upright ? styles.stacked : styles.sideBySide]}>
