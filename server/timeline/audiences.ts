@@ -3,6 +3,7 @@ import { Refusal } from '../base/refusal';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { hiddenFrom } from '../people/blocks';
 import { featuresOf } from '../settings/settings';
 import { AMONG_FRIENDS, isForAll, visibleTo } from './access';
 
@@ -43,9 +44,11 @@ export async function friendsAmong(store: Store, userId: string, ids: string[]):
   return [...new Set(ids)].filter((id) => held.has(id));
 }
 
-/** An Inner Circle is empty until its owner has starred a friend, which is easily overlooked. */
+/** An Inner Circle is empty until its owner has starred a friend, which is easily overlooked, and once their account is closed. */
 export async function checkCircle(store: Store, userId: string): Promise<void> {
-  if (!(await store.get(sql`SELECT 1 FROM friendship WHERE userId = ${userId} AND innerCircle = 1`)))
+  const starred = sql`SELECT 1 FROM friendship
+    WHERE userId = ${userId} AND innerCircle = 1 AND friendId NOT IN ${hiddenFrom(userId)}`;
+  if (!(await store.get(starred)))
     throw new Refusal(422, 'Your Inner Circle is empty. Star somebody in your list of friends first.');
 }
 

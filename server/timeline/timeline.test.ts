@@ -107,7 +107,13 @@ test('audiences that the app does not offer are refused for good, not for now', 
   const circle = { audience: 'inner_circle' };
   expect(await refused(badr, circle)).toBe(422);
   await badr.call('POST /api/mobile/friends', { action: 'star', userId: reem.id });
-  expect(await refused(badr, circle)).toBe(200);
+  for (const [isClosed, answer] of [
+    [true, 422],
+    [false, 200],
+  ]) {
+    await server.app.house.store.run(sql`UPDATE user SET restricted = ${isClosed} WHERE id = ${reem.id}`);
+    expect(await refused(badr, circle)).toBe(answer);
+  }
 });
 
 test('a kind that is switched off is neither offered nor taken', async () => {
