@@ -1,7 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { fakeServer } from '@/core/fakes';
 import { KEY_HEADER } from '@/core/outgoing/key';
-import { serverNow } from '@/core/time/serverNow';
 import { sentence } from '@/design/sentence';
 import { ended } from '../social/mafiaStory';
 import { onlineTable, roomToHold } from './onlineTable';
@@ -148,16 +147,14 @@ test('a move that gets no answer is given up, and the table is followed again', 
   expect(table.held.get().error).toBeNull();
 });
 
-test("a poll that brings nothing new redraws nothing, yet the server's clock stays known", async () => {
-  vi.useFakeTimers({ now: 0, toFake: ['Date'] });
-  fakeServer({ [`GET ${TABLE}`]: () => ({ body: { room: room(1, Date.now() + 10_000) } }) });
+test('a poll that brings nothing new redraws nothing', async () => {
+  const server = fakeServer({ [`GET ${TABLE}`]: { body: { room: room(1) } } });
   const table = onlineTable('ABCDEF');
   await table.read();
   const first = table.held.get();
-  vi.setSystemTime(20_000);
+  server.answers[`GET ${TABLE}`] = { body: { room: room(1, 1500) } };
   await table.read();
   expect(table.held.get()).toBe(first);
-  expect(serverNow()).toBe(30_000);
 });
 
 test("bots are called in the reader's language, in the story too, and people by their names", () => {

@@ -3,7 +3,6 @@ import { type RequestOptions, request } from '@/core/api';
 import { failureKind, failureMessage, hasStatus } from '@/core/failure';
 import { KEY_HEADER, sendingKey } from '@/core/outgoing/key';
 import { createStore } from '@/core/store';
-import { noteServerTime } from '@/core/time/serverNow';
 import { within } from '@/core/time/within';
 import { isOnlineOnly } from '../catalogue';
 import type { Seat } from '../seats';
@@ -48,9 +47,7 @@ export function onlineTable(id: string) {
   const change = held.patch;
 
   async function take(path: string, options?: RequestOptions) {
-    const askedAt = Date.now();
     const { room } = await request<{ room: ArcadeRoom }>(path, options);
-    if (room.serverNowMs) noteServerTime(room.serverNowMs, askedAt);
     change({ table: roomToHold(held.get().table, room) });
   }
 
