@@ -132,8 +132,16 @@ type Name = string | RegExp;
 
 type View = typeof screen.root;
 
-export const shown = (name: Name) =>
-  screen.queryAllByLabelText(name).at(-1) ?? screen.queryAllByText(name).at(-1);
+/** What was looked for in the last drawing: most waits are for the server, and would search the same one many times. */
+const found = { in: 0, views: new Map<Name, View | undefined>() };
+
+export function shown(name: Name) {
+  const { drawings } = device;
+  if (found.in !== drawings) Object.assign(found, { in: drawings, views: new Map() });
+  if (!found.views.has(name))
+    found.views.set(name, screen.queryAllByLabelText(name).at(-1) ?? screen.queryAllByText(name).at(-1));
+  return found.views.get(name);
+}
 
 /** Waits for a text, or for something with that label. Of several it gives the last, which lies on top. */
 export const see = (name: Name) => until(() => shown(name), String(name));

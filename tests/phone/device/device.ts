@@ -88,7 +88,23 @@ const asNew = () => ({
   played: [] as { interrupts: boolean }[],
 });
 
-export const device = { ...asNew(), openCalls: 0, isOver: false };
+export const device = {
+  ...asNew(),
+  openCalls: 0,
+  isOver: false,
+  /** How often React has drawn. */
+  drawings: 0,
+};
+
+// React tells its developer's tools of each time.
+Object.assign((globalThis as unknown as Record<string, object>).__REACT_DEVTOOLS_GLOBAL_HOOK__, {
+  isDisabled: false,
+  supportsFiber: true,
+  inject: () => 1,
+  onCommitFiberRoot() {
+    device.drawings += 1;
+  },
+});
 
 export const resetDevice = () => Object.assign(device, asNew());
 
