@@ -341,6 +341,18 @@ test('words added to some that have arrived, but cannot be opened, go out on the
   expect(open.messages).toHaveLength(3);
 });
 
+test('words added to some that another device has unsent meanwhile stay, and go out on their own', async () => {
+  const open = await addedWords();
+  engine.send.mockRejectedValueOnce(CUT);
+  await open.composer.submit();
+  Object.assign(open.messages[1], { isUnsent: true, body: '' });
+  await open.chat.load();
+  expect(open.composer.store.get().draft).toBe('at 5, gate 2');
+  deliver(open);
+  await open.composer.submit();
+  expect([open.messages.length, open.unsent()]).toEqual([3, []]);
+});
+
 test('words that arrived all the same do not come back after the edit of another message', async () => {
   const open = await openChat();
   deliver(open, true);

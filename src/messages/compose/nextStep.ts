@@ -38,15 +38,13 @@ function stepWith(message: OutgoingMessage, situation: Situation): Step | undefi
     edits !== undefined && edits === draft.edits && createdAt > message.createdAt;
   if (onTheirWay.some(isNewer)) return { do: 'forget', message };
   const there = chat.messages.find(({ id }) => id === (draft.edits ?? key));
-  const mayEdit = there && canBeEdited(there, now);
+  const mayEdit = there?.opened !== undefined && canBeEdited(there, now);
   // An edit that has had no answer may have been in time.
-  const takesWords = draft.edits ? !there?.isUnsent && (mayEdit || state !== 'refused') : mayEdit;
-  // What was corrected on another device since it arrived is not to be undone here.
+  const takesWords = draft.edits && state !== 'refused' ? there?.opened : mayEdit;
   const hasOtherWords = draft.kind === 'text' && (draft.edits !== undefined || isCorrected);
-  const isSame = !hasOtherWords || !there?.opened || there.opened.body === draft.body;
-  // An edit whose answer was lost is refused at the next try once its time is over, though its words stand there.
-  if (there && isSame && (takesWords || there.opened || !draft.edits))
-    return { do: 'forget', message, editing: mayEdit && there.opened ? there : undefined };
+  // Another device may have corrected or unsent it since, which stays so. Other words from here are not lost with it.
+  if (there && (!hasOtherWords || there.opened?.body === draft.body))
+    return { do: 'forget', message, editing: mayEdit ? there : undefined };
 
   // Earlier words of the message may have arrived, which were corrected meanwhile.
   const editing = takesWords ? there : undefined;
