@@ -2,6 +2,7 @@ import { pieces } from '@/timeline/atoms/markup';
 import type { House } from '../base/house';
 import { anyOf, sql } from '../base/sql';
 import { meantBy } from '../people/usernames';
+import { showAnew } from '../push/channel';
 import { notify, toldOf, withdraw } from './notify';
 
 interface Writing {
@@ -15,8 +16,8 @@ interface Writing {
 }
 
 /**
- * Tells whoever a post or comment names with "@", and answers who is named. After an edit only new names are told, and
- * whoever is named no more has nothing of it left in the inbox.
+ * Tells whoever a post or comment names with "@", and answers who is named. After an edit only new names are told, whoever
+ * is named no more has nothing of it left in the inbox, and phones that quote the text show it as it now is.
  */
 export async function notifyMentioned(
   house: House,
@@ -34,5 +35,10 @@ export async function notifyMentioned(
   for (const to of told) if (!named.includes(to)) await withdraw(house, { ...mention, to });
   const others = named.filter((id) => !except.includes(id));
   await notify(house, { ...mention, to: others.filter((id) => !told.includes(id)) });
+  const { postId, commentId } = deed;
+  await showAnew(
+    house,
+    commentId ? sql`commentId = ${commentId}` : sql`postId = ${postId} AND commentId IS NULL`,
+  );
   return others;
 }

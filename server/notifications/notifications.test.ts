@@ -456,14 +456,18 @@ test('who does something slight and then more rings once; both lie in the shade,
   const phone = await phoneOf(author);
   await react(friend, postId, 'heart');
   const comments = `POST /api/mobile/posts/${postId}/comments`;
-  const first = await friend.call(comments, { body: 'Where is **this**?' });
+  const first = await friend.call(comments, { body: 'Where is **this**?', requestId: 'once' });
   await friend.call(comments, { body: 'And when?' });
   expect(await phone.rings()).toEqual(['loved your thought']);
-  const reacted = `${friend.name} loved your thought`;
-  expect(phone.shade()).toEqual([reacted, `${friend.name} commented: Where is this?`]);
+  const shown = (body: string) => [`${friend.name} loved your thought`, `${friend.name} commented: ${body}`];
+  expect(phone.shade()).toEqual(shown('Where is this?'));
   await friend.call(`${comments}/${first.body.commentId}`, { action: 'edit', body: 'Where was it?' });
   expect(await phone.rings()).toEqual([]);
-  expect(phone.shade()).toEqual([reacted, `${friend.name} commented: Where was it?`]);
+  expect(phone.shade()).toEqual(shown('Where was it?'));
+  // Changed and sent again after a lost answer.
+  await friend.call(comments, { body: 'Where?', requestId: 'once' });
+  expect(await phone.rings()).toEqual([]);
+  expect(phone.shade()).toEqual(shown('Where?'));
 
   const stranger = await newcomer();
   await act(stranger, author, 'visit', { openingId: 'a' });

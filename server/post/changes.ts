@@ -10,7 +10,6 @@ import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { notifyMentioned } from '../notifications/mentions';
-import { showAnew } from '../push/channel';
 import { originalOf } from '../timeline/access';
 import { checkAudience, checkReach } from '../timeline/audiences';
 import type { PostPath } from '../timeline/postActions';
@@ -48,8 +47,6 @@ async function rewrite(house: House, viewer: Viewer, post: PostRow, body: string
     text: body,
     except: details.taggedUserIds,
   });
-  // Phones quote it.
-  await showAnew(house, sql`postId = ${post.id} AND commentId IS NULL`);
 }
 
 /** A chain has one audience. Photos and comments follow by themselves: their rules ask the post at every request. */

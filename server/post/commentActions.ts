@@ -20,7 +20,6 @@ import { notifyMentioned } from '../notifications/mentions';
 import { signalNews } from '../notifications/news';
 import { withdraw } from '../notifications/notify';
 import { ownGif } from '../outside/gifs';
-import { showAnew } from '../push/channel';
 import { stickerCalled, stickerPath } from '../stickers/packs';
 import type { PostPath } from '../timeline/postActions';
 import { type PostRow, visiblePost } from '../timeline/posts';
@@ -132,9 +131,8 @@ export function routes(app: FastifyInstance, house: House) {
       text: body,
       except,
     });
-    // Inboxes and phones quote it.
+    // Inboxes quote it.
     signalNews(house, 'inbox', except);
-    await showAnew(house, sql`commentId = ${comment.id}`);
   }
 
   async function like(viewer: Viewer, { id }: CommentRow, value?: boolean) {
