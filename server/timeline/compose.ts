@@ -39,14 +39,22 @@ async function continued(
   return { chainId: chain.chainId, audience: chain.audience };
 }
 
-/** Whether a post that somebody passes on as a picture has lost the one that it was. */
-async function showsWordsAlone(store: Store, viewer: Viewer, postId: string): Promise<boolean> {
-  const original = await store.get<{ isPictured: number }>(
-    sql`SELECT ${passesOn(viewer)} AS isPictured FROM post WHERE post.id = ${postId} AND ${visibleTo(viewer)}`,
+interface Pictured {
+  pictureOf?: string;
+  showsWordsAlone?: true;
+}
+
+/** Whose post a picture shows. One of an own post passes on what that did. */
+async function picturedIn(store: Store, viewer: Viewer, postId?: string): Promise<Pictured> {
+  if (!postId) return {};
+  const post = await store.get<{ authorId: string; pictureOf?: string; isPictured: number; isOpen: number }>(
+    sql`SELECT authorId, pictureOf, ${passesOn(viewer)} AS isPictured, ${visibleTo(viewer)} AS isOpen
+      FROM post WHERE post.id = ${postId}`,
   );
+  if (post?.authorId === viewer.id) return post.isPictured ? { pictureOf: post.pictureOf ?? undefined } : {};
   // No 404: to the app that means the thread that a post continues.
-  if (!original) throw new Refusal(422, 'The post in this picture is no longer open to you.');
-  return !original.isPictured;
+  if (!post?.isOpen) throw new Refusal(422, 'The post in this picture is no longer open to you.');
+  return { pictureOf: postId, ...(!post.isPictured && { showsWordsAlone: true }) };
 }
 
 const deletePart = (id: string) => [
@@ -75,12 +83,12 @@ export function routes(app: FastifyInstance, house: House) {
       const { audience, commentsDisabled } = terms;
       const chain = post.continuesPostId ? await continued(store, viewer, post.continuesPostId) : undefined;
       if (!chain) await checkAudience(store, viewer, audience);
-      const isOfWords = !!post.pictureOf && (await showsWordsAlone(store, viewer, post.pictureOf));
-      if (post.pictureOf) await checkReach(store, sql`${post.pictureOf}`, chain?.audience ?? audience);
+      const { pictureOf, showsWordsAlone } = await picturedIn(store, viewer, post.pictureOf);
+      if (pictureOf) await checkReach(store, sql`${pictureOf}`, chain?.audience ?? audience);
       const details = detailsOf(post);
       await checkFeatures(store, viewer, featuresUsedBy(post));
       // A correction brings the picture of before along.
-      if (isOfWords && !earlier) details.showsWordsAlone = true;
+      if (!earlier) details.showsWordsAlone = showsWordsAlone;
       details.originLabel = await shownCity(store, viewer);
       details.taggedUserIds =
         post.title === 'rezemb'
@@ -95,7 +103,7 @@ export function routes(app: FastifyInstance, house: House) {
         recipientIds: chain ? [] : await recipientsOf(store, viewer.id, terms, !!earlier),
         commentsDisabled,
         details,
-        pictureOf: post.pictureOf,
+        pictureOf,
         ...chain,
       };
       const postId = await publishPost(house, written, earlier?.postId);

@@ -600,9 +600,12 @@ test('a re-post goes with its original, and a block holds for all that shows the
   // A picture that shows both rests while the first author's account is closed.
   const below = await post(sharer, { ...about, pictureOf: kept });
   const withBoth = await post(reader, { ...picture, pictureOf: below });
+  const onceMore = await post(sharer, { ...picture, pictureOf: below });
+  expect((await sharer.call('POST /api/mobile/posts', { ...forAll, pictureOf: below })).status).toBe(422);
   for (const isClosed of [false, true, false]) {
     await store.run(sql`UPDATE user SET restricted = ${isClosed} WHERE id = ${author.id}`);
-    expect([await sees(sharer, withBoth), await sees(sharer, below)]).toEqual([!isClosed, true]);
+    const seen = [withBoth, onceMore, below].map((id) => sees(sharer, id));
+    expect(await Promise.all(seen)).toEqual([!isClosed, !isClosed, true]);
   }
 
   const meeting = await post(sharer);

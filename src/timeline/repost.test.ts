@@ -78,7 +78,7 @@ it.each<[string, Partial<Post>, string, string[] | undefined, boolean?]>([
     imageUrl: 'https://a.test/card.webp',
     audience: 'friends',
     title: 'rezemb',
-    pictureOf: taggedUserIds && 'p1',
+    pictureOf: 'p1',
     spoiler,
     taggedUserIds,
     idempotencyKey: expect.stringMatching(/^android-rezemb-[a-z0-9]+-[a-z0-9]{1,8}$/),

@@ -92,7 +92,7 @@ export async function postShareCard(
       imageUrl: picture.uri,
       audience: 'friends',
       title: 'rezemb',
-      pictureOf: author && post.id,
+      pictureOf: post.id,
       // A spoiler is hidden on its picture too.
       spoiler: post.spoiler === true || undefined,
       taggedUserIds: author ? [author] : undefined,

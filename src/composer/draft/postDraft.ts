@@ -51,7 +51,7 @@ export interface PickedPhoto {
   asChosen?: boolean;
   /** In bytes, until then. */
   size?: number;
-  /** Somebody else's post, of which this is a picture. */
+  /** The post of which this is a picture. */
   pictureOf?: string;
 }
 

@@ -67,7 +67,7 @@ export function useCardDelivery({ card, row, post: held, timeline, isDrawn, clos
         uri,
         mimeType: 'image/png',
         fileName: 'zemb-post-card.png',
-        pictureOf: post && post.authorId !== userId ? post.id : undefined,
+        pictureOf: post?.id,
       },
       spoiler: row.isSpoiler,
       // What was for a few is not for all friends unless its writer says so.
