@@ -85,7 +85,7 @@ function toItem(house: House, reader: Viewer, row: Row): NotificationItem {
     actorUsername: row.actorUsername,
     actorAvatarUrl: row.actorAvatarUrl,
     actorGender: row.actorGender,
-    content: quoted ? withoutMarkup([...quoted].slice(0, EXCERPT).join('')) : row.content,
+    content: quoted ? [...withoutMarkup(quoted)].slice(0, EXCERPT).join('') : row.content,
     linkHref: row.link ?? postLink,
     ...(type === 'friend_request' && { requestId: row.subject }),
     ...(type === 'profile_visit' && { visitCount: row.times }),
