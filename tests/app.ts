@@ -355,12 +355,12 @@ export async function publish({ request }: Pick<Page, 'request'>, post: object):
 }
 
 /** Signs in through the screen, from wherever the page is. The tour of a first visit is left out. */
-export async function signIn(page: Page, username: string, password = PASSWORD) {
+export async function signIn(page: Page, username: string) {
   await page.addInitScript(() => {
     if (location.protocol !== 'about:') localStorage.setItem('zemb.shell-tour.seen', '1');
   });
   await page.goto('/');
-  await logIn(page, username, password);
+  await logIn(page, username);
   await expect(page).toHaveURL('/');
   const { user } = await (await page.request.get('/api/auth/get-session')).json();
   await page.evaluate((mark) => localStorage.setItem(mark, '1'), messagesStarted(user.id));

@@ -51,9 +51,9 @@ export function localHour(city: string | null, now = clock.date(), timeZone = zo
 }
 
 /** The date in a town, as "2027-04-12"; the server's own where the town is not known. */
-export function localDate(city: string | null, now = clock.now()): string {
+export function localDate(city: string | null): string {
   const zone = zoneIn(city);
-  return zone ? zoneDay(now, zone) : localDay(now);
+  return zone ? zoneDay(clock.now(), zone) : localDay(clock.now());
 }
 
 const CLEAR = ['Clear', 'صحو'];

@@ -12,7 +12,7 @@ import { findTarget } from './targets';
 export const LIMITS = { text: 1000, photo: 500, photos: 10, videoMs: 60_000, voiceNoteMs: 60_000 };
 
 const id = z.string().min(1).max(160);
-const text = (limit: number, message = 'This text is too long.') => z.string().trim().max(limit, message);
+const text = (limit: number) => z.string().trim().max(limit, 'This text is too long.');
 const upload = z.string().max(200, 'This file did not reach us. Please add it again.');
 const picture = z.string().max(1000).transform(ownArtwork);
 /** Browsers measure recordings in fractions of a millisecond. */

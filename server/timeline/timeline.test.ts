@@ -131,7 +131,7 @@ test('whoever deletes the post of her joining is still found by her name, and th
   const [seeker, shy] = [await server.person('seeks_lulwa'), await server.person('lulwa_s')];
   await server.app.house.store.run(sql`UPDATE user SET birthDate = NULL WHERE id = ${shy.id}`);
   await shy.call('POST /api/mobile/signup-profile', { gender: 'female', birthDate: '1990-01-01' });
-  const found = async (reader = seeker) => (await feed(reader, 'q=lulwa_s')).posts.map(({ id }) => id);
+  const found = async () => (await feed(seeker, 'q=lulwa_s')).posts.map(({ id }) => id);
   const [joined] = await found();
   expect((await shy.call(`DELETE /api/mobile/posts/${joined}`)).status).toBe(200);
   expect(await found()).toEqual([expect.not.stringMatching(joined)]);

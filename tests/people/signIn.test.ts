@@ -6,9 +6,9 @@ const OFFLINE = 'net::ERR';
 /** The secret of accounts that tests make with a second factor. */
 const TOTP_SECRET = 'zembdemozembdemozembdemozembdemo';
 
-function authenticatorCode(now = Date.now()): string {
+function authenticatorCode(): string {
   const counter = Buffer.alloc(8);
-  counter.writeBigUInt64BE(BigInt(Math.floor(now / 30_000)));
+  counter.writeBigUInt64BE(BigInt(Math.floor(Date.now() / 30_000)));
   const digest = createHmac('sha1', TOTP_SECRET).update(counter).digest();
   const number = digest.readUInt32BE(digest[19] & 15) & 0x7fffffff;
   return String(number % 1_000_000).padStart(6, '0');

@@ -68,8 +68,6 @@ export const PromiseSwitch = (props: PromiseSwitchProps) => <Toggle {...props} m
 
 export interface SwitchRowProps extends SwitchProps {
   detail?: string;
-  /** Stands before the texts. */
-  icon?: ReactNode;
   /** Of the label. */
   size?: number;
   weight?: TextWeight;
@@ -79,10 +77,9 @@ export interface SwitchRowProps extends SwitchProps {
 }
 
 /** A label with its switch; the whole row answers a tap. */
-export function SwitchRow({ detail, icon, size = 16, weight, mirrored, style, ...props }: SwitchRowProps) {
+export function SwitchRow({ detail, size = 16, weight, mirrored, style, ...props }: SwitchRowProps) {
   return (
     <Toggle {...props} hint={detail} style={[styles.row, mirrored && styles.mirrored, style]}>
-      {icon}
       <View style={styles.texts}>
         <Text size={size} weight={weight} tone="fg" style={mirrored && styles.right}>
           {props.label}

@@ -105,9 +105,9 @@ export function PullArea({
   );
 }
 
-function Stretched({ link: { distance }, height, style, children }: PullGapProps<Pull>) {
+function Stretched({ link: { distance }, height, children }: PullGapProps<Pull>) {
   const stretched = useAnimatedStyle(() => ({ height: height + distance.value }), [height]);
-  return <Animated.View style={[style, stretched]}>{children}</Animated.View>;
+  return <Animated.View style={stretched}>{children}</Animated.View>;
 }
 
 /** The first style that moves has a phone compile eighty functions, which the list's first rows need not wait for. */
@@ -121,7 +121,7 @@ export function PullGap(gap: PullGapProps<Pull>) {
     return () => clearTimeout(timer);
   }, []);
   if (stretches) return <Stretched {...gap} />;
-  return <View style={[gap.style, { height: gap.height }]}>{gap.children}</View>;
+  return <View style={{ height: gap.height }}>{gap.children}</View>;
 }
 
 const styles = StyleSheet.create({ area: { flex: 1 } });

@@ -99,7 +99,7 @@ export function PullArea({ link, onReached, onRefresh, children }: PullAreaProps
   );
 }
 
-export function PullGap({ link, height, style, children }: PullGapProps<Pull>) {
+export function PullGap({ link, height, children }: PullGapProps<Pull>) {
   const gap = useRef<View>(null);
   useEffect(() => {
     link.stretch = (distance, released = false) => {
@@ -109,7 +109,7 @@ export function PullGap({ link, height, style, children }: PullGapProps<Pull>) {
     };
   }, [link, height]);
   return (
-    <View ref={gap} style={[style, { height }]}>
+    <View ref={gap} style={{ height }}>
       {children}
     </View>
   );

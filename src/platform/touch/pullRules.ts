@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react';
-import type { StyleProp, ViewStyle } from 'react-native';
 import { createStore, type Store } from '../system/store';
 
 // How far the finger goes before a pull begins, and what ends it before that.
@@ -56,6 +55,5 @@ export interface PullGapProps<Link> {
   link: Link;
   /** While nothing is pulled. */
   height: number;
-  style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { type ReactNode, useCallback, useEffect, useState } from 'react';
-import { Image, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
+import { Image, StyleSheet, View } from 'react-native';
 import { vibrateFor } from '@/core/audio/sounds';
 import { useFeatureFlags } from '@/core/data/features';
 import { markDone, wasDone } from '@/core/data/firstTime';
@@ -81,13 +81,12 @@ export function useArcadeNudge(): ArcadeNudge {
 
 export interface WiggleProps {
   rotate: boolean;
-  style?: StyleProp<ViewStyle>;
   children?: ReactNode;
 }
 
 /** Holds what turns with the reader's picture. */
-export const Wiggle = ({ rotate, style, children }: WiggleProps) => (
-  <Keyframes frames={wiggle} duration={WIGGLE_MS} ease="ease-in-out" running={rotate} style={style}>
+export const Wiggle = ({ rotate, children }: WiggleProps) => (
+  <Keyframes frames={wiggle} duration={WIGGLE_MS} ease="ease-in-out" running={rotate}>
     {children}
   </Keyframes>
 );

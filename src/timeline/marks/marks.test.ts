@@ -15,7 +15,7 @@ const post = (id: string, change: Partial<Post> = {}): Post => ({
   ...change,
 });
 const row = (id: string, change?: Partial<Post>) => buildRow(post(id, change), 0);
-const shown = (id = 'a') => marked(row(id)).viewerReaction;
+const shown = () => marked(row('a')).viewerReaction;
 
 /** What the server holds on post a. */
 let held: ReactionKind | null;

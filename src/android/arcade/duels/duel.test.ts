@@ -6,12 +6,12 @@ import type { DuelGame, DuelState } from './duelState';
 import { chooseVariantMove, playVariant } from './ticTacToe';
 
 /** Plays payloads in turn; each must be accepted. */
-function play(game: DuelGame, payloads: object[], from: DuelState = createDuelState(game)): DuelState {
+function play(game: DuelGame, payloads: object[]): DuelState {
   return payloads.reduce((state: DuelState, payload) => {
     const { state: next, error } = applyDuelAction(state, state.turnSeat, 'move', payload);
     expect(error).toBeUndefined();
     return next;
-  }, from);
+  }, createDuelState(game));
 }
 
 const moves = (text: string) => text.split(' ').map((move) => ({ move }));

@@ -26,13 +26,13 @@ const parseBid = (text: string): WhistBidChoice =>
     : { tricks: Number.parseInt(text, 10), suit: text.replace(/\d+/, '') as WhistBidSuit };
 
 /** Makes the bids in turn order; the answer to the last one counts. */
-const bidAll = (text: string, state = newMatch('bid')) =>
+const bidAll = (text: string) =>
   text
     .split(' ')
     .reduce(
       (answer, bid) =>
         applyWhistBid(answer.state, answer.state.turnSeat, parseBid(bid), `P${answer.state.turnSeat}`, 0),
-      { state } as ReturnType<typeof applyWhistBid>,
+      { state: newMatch('bid') } as ReturnType<typeof applyWhistBid>,
     );
 
 test('the dealer’s last card is trump, and shown until the first trick is complete', () => {

@@ -35,9 +35,9 @@ const ghosts = (...changes: Partial<ChompGhost>[]): ChompGhost[] =>
 const away = ghosts();
 
 /** Ticks until the time has passed. */
-function play(state: ChompState, seconds: number, dt = FRAME, random = never as () => number): ChompState {
+function play(state: ChompState, seconds: number, dt = FRAME): ChompState {
   let next = state;
-  for (let time = 0; time < seconds - 1e-9; time += dt) next = frozen(tickChomp(next, dt, 'normal', random));
+  for (let time = 0; time < seconds - 1e-9; time += dt) next = frozen(tickChomp(next, dt, 'normal', never));
   return next;
 }
 

@@ -5,12 +5,11 @@ import { frozen } from '../../testing/matches';
 import type { Direction } from '../directions';
 import { type Game2048State, move2048, start2048, undo2048 } from './rules';
 
-const game = (grid: number[], change: Partial<Game2048State> = {}): Game2048State =>
+const game = (grid: number[]): Game2048State =>
   frozen({
     ...start2048('normal', seeded(1)),
     grid,
     ids: grid.map((value, cell) => (value ? cell + 1 : 0)),
-    ...change,
   });
 
 const row = (...values: number[]) => [...values, ...Array(16 - values.length).fill(0)];

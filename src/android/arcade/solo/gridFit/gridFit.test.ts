@@ -15,11 +15,11 @@ import {
   startBlocks,
 } from './rules';
 
-const piece = (width: number, height: number, color = 1): BlockPiece => ({
+const piece = (width: number, height: number): BlockPiece => ({
   cells: [...Array(width * height).keys()].map((i) => [i % width, Math.floor(i / width)]),
   width,
   height,
-  color,
+  color: 1,
   placed: false,
 });
 
