@@ -1,6 +1,6 @@
 import { sameAccount } from '@/core/account';
 import { uncovered } from '@/core/shell/covers';
-import { createStore } from '@/core/store';
+import { createStore, until } from '@/core/store';
 import { copy, inReadersLanguage } from '@/design/readersLanguage';
 import { createQueue } from '@/platform/queue';
 import { inFront } from '@/platform/system/inFront';
@@ -56,17 +56,6 @@ function begin(label: string): PostingStatusHandle {
 
 const isFree = () => pill.get().kind === 'hidden';
 
-async function released(): Promise<void> {
-  while (!isFree()) {
-    await new Promise<void>((resolve) => {
-      const stop = pill.subscribe(() => {
-        stop();
-        resolve();
-      });
-    });
-  }
-}
-
 const inTurn = createQueue();
 /** The failures that are not told yet. Several of the same kind, as without a connection, are told once. */
 const untold = new Set<string>();
@@ -87,7 +76,7 @@ export const postingStatus = {
     const isSameAccount = sameAccount();
     void inTurn(async () => {
       do {
-        await released();
+        await until(pill, isFree);
         await uncovered();
         await inFront();
       } while (!isFree());

@@ -1,7 +1,8 @@
 import { useLayoutEffect } from 'react';
 import { changeScene } from '@/platform/touch/secondTap';
 import { useLatest } from '../latest';
-import { createStore } from '../store';
+import { createStore, until } from '../store';
+import { wait } from '../time/wait';
 
 interface Covering {
   close(): void;
@@ -36,13 +37,9 @@ export const useAppCovered = (): boolean => open.use().length > 0;
 /** Ends once nothing lies over the app: at once, or when the last of it has closed. */
 export async function uncovered(): Promise<void> {
   while (open.get().length > 0) {
-    await new Promise<void>((resolve) => {
-      const stop = open.subscribe(() => {
-        stop();
-        // Where one gives way to another, nothing is open for a moment.
-        setTimeout(resolve);
-      });
-    });
+    await until(open, ({ length }) => length === 0);
+    // Where one gives way to another, nothing is open for a moment.
+    await wait(0);
   }
 }
 

@@ -1,6 +1,6 @@
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { accountSignal } from '@/core/account';
-import { createStore } from '@/core/store';
+import { createStore, until } from '@/core/store';
 import { writing } from '@/platform/keys/writing';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
@@ -65,16 +65,7 @@ export function refuseQuestions(): void {
 }
 
 /** Ends once nothing is asked or told: what then covers the whole app would lie over the dialog. */
-export async function untilAnswered(): Promise<void> {
-  while (waiting.get().length > 0) {
-    await new Promise<void>((resolve) => {
-      const stop = waiting.subscribe(() => {
-        stop();
-        resolve();
-      });
-    });
-  }
-}
+export const untilAnswered = (): Promise<void> => until(waiting, ({ length }) => length === 0);
 
 export interface Choice<Answer> extends Omit<AlertButton, 'onPress'> {
   answer: Answer;
