@@ -59,12 +59,9 @@ interface Row
 export const vanished = (now = clock.latest()) =>
   sql`(expiresAt IS NOT NULL AND expiresAt <= ${new Date(now)} AND NOT pinned)`;
 
-const unseenBy = (member: Member) =>
-  sql`(SELECT id FROM user WHERE restricted UNION ALL SELECT * FROM ${hiddenFrom(member.id)})`;
-
 /** What the member may see, newest first. */
 const rowsWhere = (store: Store, member: Member, condition: Sql, most = 1) =>
-  store.all<Row>(sql`WITH unseen AS ${unseenBy(member)}
+  store.all<Row>(sql`WITH unseen AS ${hiddenFrom(member.id)}
     SELECT entry.*, username, name, image, isAdmin, points,
       (SELECT coalesce(sum(value), 0) FROM loungeVote WHERE postId = entry.id) AS score,
       (SELECT coalesce(sum(value), 0) FROM loungeVote WHERE postId = entry.id AND userId = ${member.id}) AS mine,

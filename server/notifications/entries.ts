@@ -125,7 +125,7 @@ export async function entriesFor(
       LEFT JOIN post ON post.id = notification.postId
       LEFT JOIN comment ON comment.id = notification.commentId
     WHERE notification.userId = ${reader.id} AND ${wanted}
-      AND (${passesBlocks(sql`notification.type`)} OR notification.actorId NOT IN unseen AND actor.restricted = 0)
+      AND (${passesBlocks(sql`notification.type`)} OR notification.actorId NOT IN unseen)
       AND comment.deletedAt IS NULL AND comment.hidden IS NOT 1
       AND (notification.postId IS NULL OR ${visibleTo(reader)} AND ${isDeedShown(reader, sql`notification.actorId`)})
     ORDER BY notification.createdAt DESC, notification.id DESC LIMIT ${limit}`);

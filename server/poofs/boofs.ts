@@ -6,7 +6,7 @@ import { anyOf, type Sql, sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { type FileKind, keepFiles } from '../files/files';
 import { withdraw } from '../notifications/notify';
-import { blockedBetween } from '../people/blocks';
+import { hiddenFrom } from '../people/blocks';
 import { inAudience, type Reader } from '../timeline/access';
 
 /**
@@ -104,8 +104,7 @@ export function meantFor(reader: Reader): Sql {
   const isRecipient = sql`EXISTS (SELECT 1 FROM boofRecipient WHERE boofId = boof.id AND userId = ${id})`;
   return sql`(${isActive(clock.latest())} AND (boof.authorId = ${id} OR (${inAudience(reader, sql`boof`, isRecipient)}
     AND EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = boof.authorId)
-    AND NOT ${blockedBetween(id, sql`boof.authorId`)}
-    AND NOT (SELECT restricted FROM user WHERE user.id = boof.authorId))))`;
+    AND boof.authorId NOT IN ${hiddenFrom(id)})))`;
 }
 
 export const seenBy = (userId: string): Sql => sql`EXISTS (SELECT 1 FROM boofView

@@ -19,7 +19,7 @@ export const LISTED_PERSON = sql`user.id, name, displayName, username, image AS 
 /** The people with these ids whom the viewer may be shown, and how many more there are. */
 async function listed(store: Store, viewer: Viewer, ids: Sql, isShown = sql`1`): Promise<ProfileSectionPage> {
   const people = await store.all<ListedPerson>(sql`SELECT ${LISTED_PERSON} FROM user
-    WHERE id IN (${ids}) AND id NOT IN ${hiddenFrom(viewer.id)} AND restricted = 0 AND ${isShown}
+    WHERE id IN (${ids}) AND id NOT IN ${hiddenFrom(viewer.id)} AND ${isShown}
     ORDER BY username LIMIT ${LISTED}`);
   const all = await store.get<{ count: number }>(sql`SELECT count(*) AS count FROM (${ids})`);
   return { people, hidden: (all?.count ?? 0) - people.length };
