@@ -98,12 +98,11 @@ export const boofPhotos: FileKind = {
   seenBy: 'nobody',
 };
 
-/** Whether a Poof is meant for somebody, seen or not, as a condition over `boof`. All its audiences are of friends. */
+/** Whether a Poof is meant for somebody, seen or not, as a condition over `boof`. */
 export function meantFor(reader: Reader): Sql {
   const { id } = reader;
   const isRecipient = sql`EXISTS (SELECT 1 FROM boofRecipient WHERE boofId = boof.id AND userId = ${id})`;
   return sql`(${isActive(clock.latest())} AND (boof.authorId = ${id} OR (${inAudience(reader, sql`boof`, isRecipient)}
-    AND EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = boof.authorId)
     AND boof.authorId NOT IN ${hiddenFrom(id)})))`;
 }
 
