@@ -8,7 +8,6 @@ import { commandRoutes } from './commands';
 import * as credentials from './credentials';
 import { exportRoutes } from './export/archive';
 import * as extras from './extras';
-import * as requests from './requests';
 import { routes, switchFeature, tables } from './settings';
 
 const feature = z.object({ name: z.string(), enabled: z.boolean(), username: z.string().optional() });
@@ -31,7 +30,7 @@ function testRoutes(door: FastifyInstance, { store }: House) {
 }
 
 export const settings: Area = {
-  tables: tables + credentials.tables + requests.tables + extras.tables,
+  tables: tables + credentials.tables + extras.tables,
   routes(app, house) {
     routes(app, house);
     commandRoutes(app, house);

@@ -1,27 +1,12 @@
 /** What a member asks of the staff from the settings. Both arrive in the member's thread with the support. */
 import { z } from 'zod';
-import { clock } from '../base/clock';
 import { once } from '../base/once';
-import { sql } from '../base/sql';
 import { tellFor, tellSupport } from '../support';
 import { command } from './command';
 
-export const tables = `
-  CREATE TABLE deletionRequest (
-    userId TEXT PRIMARY KEY REFERENCES user ON DELETE CASCADE,
-    createdAt TEXT NOT NULL
-  );
-`;
-
 export const requestDeletion = command<'deleteAccount'>()(
   z.object({ confirmation: z.literal('DELETE') }),
-  ({ house, store, viewer }) =>
-    store.transaction(async () => {
-      await store.run(
-        sql`INSERT OR IGNORE INTO deletionRequest (userId, createdAt) VALUES (${viewer.id}, ${clock.date()})`,
-      );
-      await tellFor(house, viewer, ['Please delete my account.', 'أبي أحذف حسابي.']);
-    }),
+  ({ house, viewer }) => tellFor(house, viewer, ['Please delete my account.', 'أبي أحذف حسابي.']),
 );
 
 const description = z
