@@ -157,6 +157,15 @@ test('a poll that brings nothing new redraws nothing', async () => {
   expect(table.held.get()).toBe(first);
 });
 
+test('a table is followed back to where it was in the backup of its server', async () => {
+  const server = fakeServer({ [`GET ${TABLE}`]: { body: { room: room(5) } } });
+  const table = onlineTable('ABCDEF');
+  await table.read();
+  server.answers[`GET ${TABLE}`] = { body: { room: room(3) } };
+  await table.read();
+  expect(table.held.get().table).toEqual(room(3));
+});
+
 test("bots are called in the reader's language, in the story too, and people by their names", () => {
   const seats = [
     { name: 'Bot 2', isBot: true },

@@ -25,10 +25,11 @@ const READABLE_MS = 4000;
 const timeless = (room: ArcadeRoom) =>
   JSON.stringify(room, (field, value) => (field === 'serverNowMs' ? undefined : value));
 
-/** An older room never replaces the held one, nor does the same room at a later time: nothing is redrawn. */
-export function roomToHold(held: ArcadeRoom | null, arrived: ArcadeRoom): ArcadeRoom {
+/** An overtaken answer never replaces the held room, nor does the same room at a later time: nothing is redrawn. */
+export function roomToHold(held: ArcadeRoom | null, arrived: ArcadeRoom, isFresh = false): ArcadeRoom {
   if (held?.id !== arrived.id || held.version < arrived.version) return arrived;
-  return held.version > arrived.version || timeless(held) === timeless(arrived) ? held : arrived;
+  const isOvertaken = !isFresh && held.version > arrived.version;
+  return isOvertaken || timeless(held) === timeless(arrived) ? held : arrived;
 }
 
 type Held = Pick<TableSource, 'table' | 'error' | 'busy'>;
@@ -47,8 +48,11 @@ export function onlineTable(id: string) {
   const change = held.patch;
 
   async function take(path: string, options?: RequestOptions) {
+    const before = held.get().table;
     const { room } = await request<{ room: ArcadeRoom }>(path, options);
-    change({ table: roomToHold(held.get().table, room) });
+    const { table } = held.get();
+    // What was asked for since the held room came is no older, though a server that got its backup counts from less.
+    change({ table: roomToHold(table, room, table === before) });
   }
 
   async function readNow() {
