@@ -1,13 +1,14 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { NotificationPage, SentReading } from '@/inbox/notification';
+import { clock, MINUTE } from '../base/clock';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { seedInboxes } from './demo';
 import { entriesFor, IS_LATEST } from './entries';
-import { newsRoutes, newsTables, signalNews } from './news';
+import { endSignedOut, newsRoutes, newsTables, signalNews } from './news';
 import { tables } from './notify';
 
 const PAGE = 30;
@@ -40,4 +41,9 @@ function routes(app: FastifyInstance, house: House) {
   });
 }
 
-export const notifications: Area = { tables: tables + newsTables, routes, demo: seedInboxes };
+export const notifications: Area = {
+  tables: tables + newsTables,
+  routes,
+  demo: seedInboxes,
+  start: (house) => clock.every(MINUTE, () => endSignedOut(house)),
+};

@@ -69,6 +69,15 @@ export function signalNews(house: House, kind: NewsKind, to: string[]): void {
   });
 }
 
+/**
+ * A page that lies open shows what it has until it asks for something. Without its line it does, and hears that its sign-in
+ * has ended.
+ */
+export function endSignedOut(house: House): void {
+  for (const [socket, request] of [...linesOf(house).values()].flatMap((own) => [...own]))
+    signedIn(house, request).catch(() => socket.terminate());
+}
+
 function serve(house: House, socket: WebSocket, request: FastifyRequest) {
   const { id } = request.viewer;
   const lines = linesOf(house);

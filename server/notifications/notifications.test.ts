@@ -614,9 +614,10 @@ test('of more devices than anybody has, those go that were in use the longest ti
   await hears('answered you in Support');
 });
 
-test('a channel opens to its own secret, and ends with its sign-in', async () => {
+test('a channel opens to its own secret, and ends with its sign-in, as does the line of an open page', async () => {
   const [reader, other] = await circle(2);
   const refusal = async (auth?: string) => (await once((await listen('tablet', auth)).socket, 'close'))[0];
+  const page = once(await openApp(reader), 'close');
   await register(reader, 'tablet');
   expect((await register(other, 'tablet')).status).toBe(409);
   expect(await refusal('guess')).toBe(UNREGISTERED);
@@ -625,4 +626,5 @@ test('a channel opens to its own secret, and ends with its sign-in', async () =>
   expect(await refusal()).toBe(UNREGISTERED);
   await clock.advance(MINUTE);
   expect((await open)[0]).toBe(UNREGISTERED);
+  await page;
 });
