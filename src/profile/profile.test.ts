@@ -64,9 +64,18 @@ test('chips keep a hidden age from others, and fold the favourites', () => {
   expect(labels({ ...profile, isOwn: true }, true)).toEqual(['Leo · 24', 'Tides', 'Nur']);
 });
 
+test.each([
+  [10, 'Days', 'Days'],
+  [11, 'Days', 'Day'],
+])('an account is %i days old', (days, ...expected) => {
+  const profile = { id: 'a', joinedAt: new Date(now - days * DAY).toISOString() };
+  expect([false, true].map((arabic) => countersOf(profile, now, arabic).at(-1)?.label)).toEqual(expected);
+});
+
 test('only the owner opens the inner circles', () => {
   const profile = { id: 'a', innerCircleFlexCount: 2, innerCircleListOpen: true, joinedAt: 'never' };
-  const sections = (isOwn: boolean) => countersOf({ ...profile, isOwn }, now).map(({ section }) => section);
+  const sections = (isOwn: boolean) =>
+    countersOf({ ...profile, isOwn }, now, false).map(({ section }) => section);
   expect([sections(true), sections(false)]).toEqual([
     [undefined, 'circles'],
     [undefined, undefined],

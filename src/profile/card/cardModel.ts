@@ -31,7 +31,7 @@ export function statsLine(preview: ProfilePreview, copy: Copy): string {
     preview.followEnabled &&
       copy(
         followers === 1 ? '{n} follower' : '{n} followers',
-        counted(followers, '{n} متابع', 'متابعين', '{n} متابعين', '{n} متابع'),
+        counted(followers, '{n} متابع', '{n} متابعين', '{n} متابعين', '{n} متابع'),
         { n: followers },
       ),
   );

@@ -4,6 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { mediaUrl, PHONE_WIDTH, sizedImage } from '@/core/mediaUrls';
 import { MemorialLabel } from '@/core/seals';
 import { ZuiAvatar } from '@/design/controls/Avatar';
+import { useCopy } from '@/design/copy';
 import { ON_PICTURE } from '@/design/onPicture';
 import { useMeasures } from '@/design/publication/store';
 import { Text } from '@/design/Text';
@@ -180,7 +181,8 @@ function Portrait({ profile, onPress }: PieceProps) {
 function Counters({ profile, now }: { profile: Profile; now: number }) {
   const measure = useMeasure();
   const openSection = useOpenSection(profile);
-  const counters = countersOf(profile, now);
+  const { ar } = useCopy();
+  const counters = countersOf(profile, now, ar);
   const { textScale } = useContext(TextSettingsContext);
   const room = useWindowDimensions().width - 2 * (measure('paddingHorizontal2') - ROWS_BEYOND);
   // Large text takes two lines of columns, of which neither is nearly empty.

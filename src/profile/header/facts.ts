@@ -54,7 +54,7 @@ export interface Counter {
   section?: string;
 }
 
-export function countersOf(profile: Profile, now: number): Counter[] {
+export function countersOf(profile: Profile, now: number, arabic: boolean): Counter[] {
   const { following = 0, followers = 0, postCount = 0, innerCircleFlexCount: circles = 0 } = profile;
   const counters: Counter[] = [];
   if (profile.followEnabled) {
@@ -69,6 +69,10 @@ export function countersOf(profile: Profile, now: number): Counter[] {
     counters.push({ label: 'In Inner Circles', value: circles, section });
   }
   const age = accountAge(profile.joinedAt ?? '', now);
-  if (age) counters.push({ label: age[1], value: age[0] });
+  if (age) {
+    const [value, unit] = age;
+    // From 11 on Arabic counts by the singular.
+    counters.push({ label: arabic && Number(value) > 10 ? unit.replace(/s$/, '') : unit, value });
+  }
   return counters;
 }
