@@ -32,7 +32,7 @@ const ENDS = {
     'المافيا طلّعت {name} بالليل. الدور كان: {role}.',
   ],
   vote: ['{name} was voted out. They were {role}.', 'التصويت طلّع {name}. الدور كان: {role}.'],
-  left: ['{name} left the table. They were {role}.', '{name} ترك الطاولة. الدور كان: {role}.'],
+  left: ['{name} left the table. They were {role}.', 'انسحاب {name}. الدور كان: {role}.'],
 } as const;
 
 export const ended = (how: keyof typeof ENDS, name: string, role: MafiaRole): Pair => [

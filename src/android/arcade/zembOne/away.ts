@@ -84,7 +84,7 @@ export function applyZembOneForfeit(
   );
   const name = nameOf?.(winnerSeat) ?? numberedSeat(winnerSeat);
   const over = { ...left, ...NOTHING_PENDING, phase: 'finished' as const, winnerSeat, turnDeadlineAt: null };
-  const line: Pair = ['{name} wins by forfeit!', 'الفايز {name} بالانسحاب!', { name }];
+  const line: Pair = ['{name} wins by forfeit!', 'الفوز لـ {name} بالانسحاب!', { name }];
   return { state: logged(over, line, winnerSeat) };
 }
 

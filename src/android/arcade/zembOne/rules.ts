@@ -151,7 +151,7 @@ function win(state: ZembOneState, seat: Seat, actorName: string): ZembOneState {
   const winnerTeam = state.teamMode ? teamIndexOf(seat) : null;
   const line: Pair =
     winnerTeam === null
-      ? ['{name} WON ZEMB ONE!', 'الفايز {name}!', { name: actorName }]
+      ? ['{name} WON ZEMB ONE!', 'الفوز لـ {name}!', { name: actorName }]
       : [
           '{name} cleared hand — {team} WINS!',
           '{name}: خلص الورق. الفايز {team}!',

@@ -170,7 +170,7 @@ function Moves({ table, busy, play, picks, card }: MovesProps) {
   const spent = nominatorSeats.some((seat) => seat === table.mySeat)
     ? copy('You nominated today', 'رشّحت اليوم')
     : nominatedSeats.includes(targetSeat) &&
-      copy('{name} was nominated today', '{name} ترشّح اليوم', { name });
+      copy('{name} was nominated today', 'رشّحوا {name} اليوم', { name });
   const button = (icon: IconName, label: string, move: WaterTowerMove, ready = true) => (
     <Slanted
       quiet={QUIET.includes(move.action)}
@@ -190,7 +190,7 @@ function Moves({ table, busy, play, picks, card }: MovesProps) {
   const news = myNightPrompt?.targetCount
     ? copy('Your choice is in.', 'وصل اختيارك.')
     : mayStillBeAsked &&
-      copy('You may still be asked: keep your card open.', 'ممكن يجيك سؤال: خل كرتك مفتوح.');
+      copy('You may still be asked: keep your card open.', 'ممكن يجيك سؤال: خل بطاقتك مفتوحة.');
 
   return (
     <>

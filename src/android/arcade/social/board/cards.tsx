@@ -89,7 +89,7 @@ export function useRoleCard(phase: string, day: number) {
   return { shown, turn, unread: stage === 'day' && card.readOn !== day };
 }
 
-const OPEN_NOW: Pair = ['Everybody opens their card now', 'الكل يفتح كرته الحين'];
+const OPEN_NOW: Pair = ['Everybody opens their card now', 'الكل يفتح بطاقته الحين'];
 
 /** Hides what it holds from a neighbour's glance until it is tapped. `asks`: whoever opened theirs alone would stand out. */
 export function Secret({
