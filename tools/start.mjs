@@ -1,6 +1,4 @@
 // npm start: the whole app on one address, from a fresh clone. `npm start -- --fresh` forgets its data first.
-import { buildWeb, installPackages } from './setup.mjs';
+import './build.mjs';
 
-installPackages();
-buildWeb();
 await import('./serve.mjs');
