@@ -79,6 +79,15 @@ test('a write is sent once, and only a missing connection sets the offline flag'
   expect(server.calls).toHaveLength(2);
 });
 
+test('a server that is away behind its gateway counts as no connection until it answers', async () => {
+  const server = fakeServer({ 'GET /api/a': { status: 502, text: '<h1>Bad gateway</h1>' } });
+  expect((await outcome(request('/api/a'))).error).toMatchObject({ status: 502 });
+  expect(isOffline()).toBe(true);
+  server.answers['GET /api/a'] = { status: 404, text: '<h1>Not here</h1>' };
+  await outcome(request('/api/a'));
+  expect(isOffline()).toBe(false);
+});
+
 test('a write that may come again does so after a lost answer, but neither after a refusal, for another account nor hours later', async () => {
   const server = fakeServer({
     'POST /api/a': () => (server.calls.length === 1 ? noConnection : { body: 'held' }),

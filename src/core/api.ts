@@ -10,6 +10,7 @@ import {
   neverSent,
   noWayThrough,
   PAGE,
+  reachedNobody,
   tookTooLong,
   unexplained,
   worthReadingAgain,
@@ -124,7 +125,7 @@ export async function request<T = unknown>(path: string, asked: RequestOptions =
           // A write does not end with its account, and must not go out for the next one.
           if (reading || (isSameAccount() && passed() < LATEST_TRY)) continue;
         }
-        if (connectivityError(failure) && isSameAccount()) setOffline(true);
+        if (reachedNobody(failure) && isSameAccount()) setOffline(true);
         throw failure;
       }
     }
@@ -179,23 +180,22 @@ async function attempt(
   stopIfAborted(signal);
   const current = isSameAccount();
   if (method === 'GET' && !current) throw new ApiError('The account changed.', 0, 'ACCOUNT_CHANGED');
-  if (current) setOffline(false);
   // Only the server's own answers name its time. What a gateway or a café's network says in its place is no success.
   const mayBeEmpty = answer.ok && method !== 'GET' && time > 0;
-  return readAnswer(
-    answer,
-    text || (mayBeEmpty ? 'null' : ''),
-    current && options.reportAccessLost !== false,
-  );
+  const said = parsed(text || (mayBeEmpty ? 'null' : ''));
+  if (current && (said !== undefined || answer.status < 500)) setOffline(false);
+  return readAnswer(answer, said, current && options.reportAccessLost !== false);
 }
 
-function readAnswer({ ok, status }: HttpAnswer, text: string, reportAccessLost: boolean): unknown {
-  let body: unknown;
+function parsed(text: string): unknown {
   try {
-    body = JSON.parse(text);
+    return JSON.parse(text);
   } catch {
-    body = undefined;
+    return undefined;
   }
+}
+
+function readAnswer({ ok, status }: HttpAnswer, body: unknown, reportAccessLost: boolean): unknown {
   const record = isRecord(body) ? body : undefined;
 
   if (ok) {

@@ -78,9 +78,14 @@ export const isFiltered = (failure: unknown): boolean =>
 /** Whether the server itself has refused something for good. */
 export const isRefusal = (failure: unknown): boolean => failureKind(failure) === 'refused';
 
-/** Whether a call of `request` got no answer, which marks the app as offline. */
+/** Whether a call of `request` got no answer. */
 export const connectivityError = (failure: unknown): boolean =>
   failure instanceof ApiError && failure.status === 0 && failure.code === 'NETWORK_UNAVAILABLE';
+
+/** The same, or only a gateway's, as while the server starts anew. It marks the app as offline, which looks for the end of it. */
+export const reachedNobody = (failure: unknown): boolean =>
+  connectivityError(failure) ||
+  (failure instanceof ApiError && failure.code === PAGE && failure.status >= 500);
 
 /** Whether something that could not be sent may wait for a connection. The platform has many words for having none. */
 export const unreachable = (failure: unknown): boolean =>

@@ -163,9 +163,9 @@ test('typing is saved by itself, with a refusal in between', async ({ server, op
   await expect(page.getByText('Enter your date of birth.')).toBeVisible();
   await field(page, 'Birthday · YYYY-MM-DD').fill('1990-02-03');
   await expect(page.getByText('Saved.')).toBeVisible();
-  await page.route('**/mobile/settings', (call) => call.fulfill({ status: 502 }), { times: 1 });
+  await page.route('**/mobile/settings', (call) => call.fulfill({ status: 503, json: {} }), { times: 1 });
   await field(page, 'Bio').fill('Dates and tea');
-  await expect(page.getByText('The request failed (502)')).toBeVisible();
+  await expect(page.getByText('The request failed (503)')).toBeVisible();
   await button(page, 'Back').click();
   await expect.poll(stored).toBe('Dates and tea');
   await page.goto('/settings/profile');
