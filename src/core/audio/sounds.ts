@@ -47,8 +47,7 @@ function change(switches: Switches): void {
   writing = prefs.update((held) => laidOver(held, switches));
 }
 
-export const isSoundCategoryEnabled = (category: SoundCategory): boolean =>
-  prefs.get().sounds[category] ?? true;
+export const isSoundCategoryEnabled = (category: SoundCategory): boolean => prefs.get().sounds[category];
 
 export const setSoundCategoryEnabled = (category: SoundCategory, on: boolean): void =>
   change({ sounds: { [category]: on } });
@@ -77,7 +76,7 @@ export async function chosenAppSwitches(): Promise<{ sounds: boolean; haptics: b
 
 /** A short vibration, unless the reader has switched its category off. */
 export function vibrateFor(category: HapticCategory, ms: number): void {
-  if (prefs.get().haptics[category] ?? true) vibrate(ms);
+  if (prefs.get().haptics[category]) vibrate(ms);
 }
 
 const play = soundBoard(SOUND_FILES);
