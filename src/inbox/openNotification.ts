@@ -1,4 +1,4 @@
-import { type Href, router } from 'expo-router';
+import { router } from 'expo-router';
 import { openTimeline } from '@/core/shell/openTimeline';
 import { requestOpenBoof } from '@/poofs/tray';
 import { destinationOf, type Linked } from './destination';
@@ -13,8 +13,8 @@ export function openNotification(notification: Linked): void {
     openTimeline();
     return;
   }
-  const path = destination.path as Href;
+  const { path } = destination;
   // The app may have been left with that very screen in front. Only a comment has to be gone to all the same.
-  if (destination.path.includes('?')) router.push(path);
+  if (path.includes('?')) router.push(path);
   else router.navigate(path);
 }

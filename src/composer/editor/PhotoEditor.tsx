@@ -148,7 +148,7 @@ export function PhotoEditor({ uri, room, onDone, onOpen }: PhotoEditorProps) {
 const styles = StyleSheet.create({
   column: { gap: 8 },
   stage: { borderRadius: 12, overflow: 'hidden' },
-  picture: { width: '100%', pointerEvents: 'none' } as object,
+  picture: { width: '100%', pointerEvents: 'none' },
   controls: { flexShrink: 1 },
   hint: { textAlign: 'center' },
 });

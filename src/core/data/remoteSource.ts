@@ -70,7 +70,7 @@ export function createRemoteSource<T>(path: string, transform?: Transform<T>, of
     if (!quiet) set({ loading: true, error: null, errorDetail: null });
     try {
       const answer = await request<never>(path);
-      const data = transform ? await transform(answer, read) : (answer as T);
+      const data = transform ? await transform(answer, read) : answer;
       if (key !== keyOf(path)) return;
       if (offline) void saveCache(offline.userId, offline.name, data);
       if (!newest()) return;

@@ -1,4 +1,4 @@
-import { type Href, useUnstableGlobalHref } from 'expo-router';
+import { useUnstableGlobalHref } from 'expo-router';
 import { UNSTABLE_UnhandledLinkingContext as LinkContext } from 'expo-router/build/react-navigation/native';
 import { useContext, useEffect } from 'react';
 import { onSignOut } from '../session/signOutTasks';
@@ -9,7 +9,7 @@ const OPEN = ['', 'auth', 'signup', 'updates'];
 
 function awaitClosed(link: string, userId?: string) {
   const path = link.replace(/^\/*/, '');
-  if (!OPEN.includes(path.split(/[/?#]/)[0]!)) awaitEntry(`/${path}` as Href, userId);
+  if (!OPEN.includes(path.split(/[/?#]/)[0])) awaitEntry(`/${path}`, userId);
 }
 
 /**

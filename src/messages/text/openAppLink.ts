@@ -1,4 +1,4 @@
-import { type Href, router } from 'expo-router';
+import { router } from 'expo-router';
 import { ORIGIN } from '@/core/mediaUrls';
 import { openUrl } from '@/platform/system/openUrl';
 import { appDestination, screenAt } from './linkRules';
@@ -7,7 +7,7 @@ import { appDestination, screenAt } from './linkRules';
 export function openAppLink(link: string): void {
   // To a phone's browser the reader would be a stranger.
   const own = screenAt(link, ORIGIN);
-  if (own) router.push(own as Href);
+  if (own) router.push(own);
   else if (/^https?:/.test(link)) openUrl(link).catch(() => {});
-  else router.push(appDestination(link) as Href);
+  else router.push(appDestination(link));
 }

@@ -57,5 +57,5 @@ export function Glide({ to, duration, ease = 'ease', style, children }: GlidePro
     transitionDuration: duration,
     transitionTimingFunction: easing(ease),
   };
-  return <Animated.View style={[style, styleOf(to), glide as object]}>{children}</Animated.View>;
+  return <Animated.View style={[style, styleOf(to), glide]}>{children}</Animated.View>;
 }

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import { View, type ViewStyle } from 'react-native';
+import { View } from 'react-native';
 import { whileInSight } from '../views/inSight';
 import type { Ease, GlideProps, KeyframesProps, Pose } from './animatedTypes';
 
@@ -59,5 +59,5 @@ export function Glide({ to, duration, ease = 'ease', style, children }: GlidePro
     transitionDuration: `${duration}ms`,
     transitionTimingFunction: easing(ease),
   };
-  return <View style={[style, glide as unknown as ViewStyle]}>{children}</View>;
+  return <View style={[style, glide]}>{children}</View>;
 }

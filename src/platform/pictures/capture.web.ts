@@ -9,7 +9,7 @@ const LEAST_WIDTH = 1080;
 export const captureTools = () => import('modern-screenshot');
 
 export async function captureView(view: RefObject<View | null>, _kind: string): Promise<Uint8Array | null> {
-  const element = view.current as unknown as HTMLElement | null;
+  const element = view.current as HTMLElement | null;
   if (!element?.isConnected) return null;
   const { domToPng } = await captureTools();
   const scale = Math.max(window.devicePixelRatio, LEAST_WIDTH / element.offsetWidth);

@@ -36,5 +36,5 @@ const styles = StyleSheet.create({
     height: '100%',
     pointerEvents: 'none',
     userSelect: 'none',
-  } as object,
+  },
 });

@@ -47,7 +47,7 @@ export function withLongValues(store: TextStore): TextStore {
       // What cannot be read just now may lie on either side.
       const side = head === undefined ? Date.now().toString(36) : old.side === 'a' ? 'b' : 'a';
       const keys = partKeys(key, side, parts.length);
-      await Promise.all(keys.map((part, place) => store.setItem(part, parts[place]!)));
+      await Promise.all(keys.map((part, place) => store.setItem(part, parts[place])));
       await store.setItem(key, `zemb-parts:${side}:${parts.length}`);
     }
     await Promise.all(old.keys.map((part) => store.deleteItem(part).catch(() => {})));

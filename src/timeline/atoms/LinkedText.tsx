@@ -1,4 +1,4 @@
-import { type Href, router } from 'expo-router';
+import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import type { TextStyle } from 'react-native';
 import { openTimeline } from '@/core/shell/openTimeline';
@@ -12,13 +12,13 @@ import { isPlain, type MarkupRun, markupRuns, pieces, type TextPiece } from './m
 
 function follow({ text, kind }: TextPiece): void {
   if (kind === 'mention') {
-    router.push(`/profile/${text.slice(1)}` as Href);
+    router.push(`/profile/${text.slice(1)}`);
   } else if (kind === 'tag') {
     // The timeline searches for it.
     openTimeline({ q: text });
   } else {
     const table = arcadeLink(text);
-    if (table) router.push(`/arcade/table/${table.roomId}` as Href);
+    if (table) router.push(`/arcade/table/${table.roomId}`);
     // What keeps a "#" in front of its word is no part of an address.
     else openAppLink(text.replace(/[\u200e\u200f]/g, ''));
   }

@@ -17,7 +17,7 @@ export function TitleLink({ title, style, children }: TitleLinkProps) {
     <Tap
       role="link"
       onPress={() =>
-        router.push({ pathname: '/title/[kind]/[id]', params: { kind: title.kind, id: `${title.id}` } })
+        router.push({ pathname: '/title/[kind]/[id]', params: { kind: title.kind, id: title.id } })
       }
       style={style}
     >

@@ -102,7 +102,7 @@ function closeHand(state: WhistState, now: number): WhistState {
     now,
   );
   // Only one team scores in a hand, so both never reach the target together.
-  const winner = scores.findIndex((score) => score >= state.target) as Team | -1;
+  const winner = scores.findIndex((score) => score >= state.target);
   if (winner < 0) return scored;
   const winnerTeam = winner as Team;
   return logged(
