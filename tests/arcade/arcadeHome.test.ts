@@ -105,8 +105,8 @@ test.describe('new tables', () => {
 
     await button(host, "Got it, let's play").click();
     await button(host, 'Back').click();
-    await onNextSend(host, '**/rooms/*', (call) => call.fulfill({ status: 502 }));
-    const failure = host.getByText('The request failed (502)');
+    await onNextSend(host, '**/rooms/*', (call) => call.fulfill({ status: 503, json: {} }));
+    const failure = host.getByText('The request failed (503)');
     for (const name of ['Delete table', 'Cancel', 'Delete table', 'Confirm'])
       await button(host, name).click();
     await expect(failure).toBeVisible();

@@ -95,12 +95,12 @@ test('a failed "Load more" skips no page', async ({ server, openAs, expectedErro
 });
 
 test('"Try again" does again what has failed', async ({ server, openAs, expectedErrors }) => {
-  expectedErrors.push('status of 502');
+  expectedErrors.push('status of 503');
   const show = catalogue.find('show', '250')!;
   await server.people({ username: 'noura' });
   const page = await openAs('noura', `/title/show/${show.id}`);
   const failNext = (path: string) =>
-    onNextSend(page, `**/api/mobile/${path}*`, (call) => call.fulfill({ status: 502 }));
+    onNextSend(page, `**/api/mobile/${path}*`, (call) => call.fulfill({ status: 503, json: {} }));
   await failNext(`titles/show/${show.id}`);
   const { y } = await boxOf(button(page, 'Track'));
   await button(page, 'Track').click();

@@ -53,7 +53,7 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
     );
   }, [userId, offline]);
 
-  // A failing server, or a connection lost in an upload, never marks the app as offline.
+  // A server that answers with a failure, or a connection lost in an upload, never marks the app as offline.
   const unsent = !!userId && posts.some((post) => post.failed === undefined);
   useEffect(() => {
     if (!offline && !unsent) return;
