@@ -6,6 +6,7 @@ import { betweenRounds } from '@/android/arcade/table/room';
 import { clock, SECOND } from '../base/clock';
 import { type House, perHouse } from '../base/house';
 import { sql } from '../base/sql';
+import { told } from '../base/trouble';
 import { signalNews } from '../notifications/news';
 import { beginTurnAnew, cancel, isAbandoned, stepUnasked } from './match';
 import { openSide } from './openSide';
@@ -125,7 +126,11 @@ export async function startTimers(house: House): Promise<() => void> {
   for (const { id, dueAt, status } of waiting) {
     // Nobody could move while the server was away.
     if (status === 'playing' && dueAt !== null)
-      await changeTable(house, id, (table) => beginTurnAnew(house.store, table));
+      await changeTable(house, id, (table) => beginTurnAnew(house.store, table)).catch((error) => {
+        // A full disk, or one match in trouble, keeps nobody out of all else.
+        console.error(`Table ${id}:`, told(error));
+        setTimer(house, id, dueAt, AFTER_A_FAILURE);
+      });
     else setTimer(house, id, dueAt);
   }
   return () => {
