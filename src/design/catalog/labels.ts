@@ -53,6 +53,7 @@ export const labels: readonly CopyLine[] = [
   ['Open Poof camera', 'افتح كاميرا البوف', 'timeline/shell/HomeShell'],
   ['Create menu', 'قائمة الإنشاء', 'timeline/shell/CreateFan'],
   ['Close create menu', 'سكّر قائمة الإنشاء', 'timeline/shell/CreateFan'],
+  ['Check in', 'تسجيل مكان', 'timeline/shell/CreateFan'],
   ['Sleep', 'نوم', 'timeline/shell/CreateFan'],
   ['Wake up', 'صحيت', 'timeline/shell/CreateFan'],
   ['Next tour step', 'الخطوة التالية', 'timeline/shell/ShellTour'],
