@@ -28,13 +28,13 @@ export const WATER_TOWER_ROLES = {
     'townsfolk',
     'Witness',
     'On the first night, learn that one of two players is a particular Townsfolk.',
-    'أول ليلة تعرف عن لاعبين إن واحد منهم دور معيّن من أهل البلدة.',
+    'أول ليلة تعرف عن لاعبين إن واحد منهم له دور معيّن من أهل البلدة.',
   ),
   scout: role(
     'townsfolk',
     'Scout',
     'On the first night, learn that one of two players is a particular Minion.',
-    'أول ليلة تعرف عن لاعبين إن واحد منهم دور معيّن من أعوان الشيطان.',
+    'أول ليلة تعرف عن لاعبين إن واحد منهم له دور معيّن من أعوان الشيطان.',
   ),
   seer: role(
     'townsfolk',
