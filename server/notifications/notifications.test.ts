@@ -509,6 +509,8 @@ test('what was undone, or read elsewhere, leaves the shade', async () => {
   await holds('visited', 'message');
   await reader.call(`POST ${NEWS_PATH}`);
   await holds('message');
+  // By now another tab of the same browser is the one that rings.
+  await (await phoneOf(reader)).rings();
   await reader.call('POST /api/mobile/notifications', { action: 'read' });
   await holds();
 });

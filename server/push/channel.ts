@@ -58,7 +58,7 @@ interface Line {
   leaving: Set<string>;
 }
 
-/** By installation. The tabs of one browser are one installation, and only the latest of them is told. */
+/** By installation. The tabs of one browser are one installation, and only the latest of them rings. */
 const linesOf = perHouse(() => new Map<string, Line[]>());
 
 const send = (socket: WebSocket, frame: ServerFrame) => socket.send(JSON.stringify(frame));
@@ -147,7 +147,8 @@ const shownOn = (store: Store, installation: string) =>
 async function hasShown(house: House, line: Line, id: string) {
   const slot = line.underWay.get(id);
   if (slot === undefined) return;
-  line.leaving.delete(slot);
+  // A tab that was asleep may answer only now that it has emptied the slot.
+  for (const { leaving } of linesOf(house).get(line.installation) ?? []) leaving.delete(slot);
   await house.store.run(sql`INSERT OR REPLACE INTO pushShown (installation, slot, notificationId)
     VALUES (${line.installation}, ${slot}, ${id})`);
   await settle(house, line, [id]);
@@ -155,19 +156,23 @@ async function hasShown(house: House, line: Line, id: string) {
   await clearShade(house, line.installation);
 }
 
-/** Takes from a device what was undone, or read somewhere else. */
+/** Takes from a device what was undone, or read somewhere else. Any of a browser's tabs may have shown it. */
 async function clearShade(house: House, installation: string): Promise<void> {
-  const line = linesOf(house).get(installation)?.at(-1);
-  const shown = line ? await shownOn(house.store, installation) : [];
+  const lines = linesOf(house).get(installation) ?? [];
+  const newest = lines.at(-1);
+  const shown = newest ? await shownOn(house.store, installation) : [];
   const reader = shown.length > 0 && (await viewerWithId(house.store, shown[0].userId));
-  if (!line || !reader) return;
+  if (!newest || !reader) return;
   const wanted = sql`notification.id IN ${anyOf(shown.map(({ id }) => id))} AND ${isUnmet(reader.id)}`;
   const unmet = await entriesFor(house, reader, wanted, shown.length);
-  const renewed = [...line.underWay.values()];
+  const renewed = [...newest.underWay.values()];
   for (const { slot, id } of shown) {
-    if (line.leaving.has(slot) || renewed.includes(slot) || unmet.some((item) => item.id === id)) continue;
-    line.leaving.add(slot);
-    send(line.socket, { kind: 'gone', slot });
+    if (renewed.includes(slot) || unmet.some((item) => item.id === id)) continue;
+    for (const { leaving, socket } of lines) {
+      if (leaving.has(slot)) continue;
+      leaving.add(slot);
+      send(socket, { kind: 'gone', slot });
+    }
   }
 }
 
