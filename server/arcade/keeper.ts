@@ -24,15 +24,18 @@ const timersOf = perHouse(() => ({ running: false, callOffs: new Map<string, () 
 /** The running matches as they were last committed: every player asks for theirs every second or two. */
 const playedAt = perHouse(() => new Map<string, Readonly<Table>>());
 
-function setTimer(house: House, id: string, dueAt: number | null, pause = (dueAt ?? 0) - clock.now()) {
+function setTimer(house: House, id: string, dueAt: number | null, hasFailed = false) {
   const { running, callOffs } = timersOf(house);
   callOffs.get(id)?.();
   callOffs.delete(id);
   if (!running || dueAt === null) return;
+  const pause = hasFailed ? AFTER_A_FAILURE : dueAt - clock.now();
   const expectedAt = clock.real() + Math.max(0, pause);
+  // Nobody could move in a sleep, or on a full disk.
+  const wasAway = () => hasFailed || clock.real() - expectedAt > SLEPT;
   const work = () =>
-    doWhatIsDue(house, id, dueAt, clock.real() - expectedAt > SLEPT).catch((error) => {
-      setTimer(house, id, dueAt, AFTER_A_FAILURE);
+    doWhatIsDue(house, id, dueAt, wasAway()).catch((error) => {
+      setTimer(house, id, dueAt, true);
       throw error;
     });
   callOffs.set(id, clock.after(pause, work));
@@ -129,7 +132,7 @@ export async function startTimers(house: House): Promise<() => void> {
       await changeTable(house, id, (table) => beginTurnAnew(house.store, table)).catch((error) => {
         // A full disk, or one match in trouble, keeps nobody out of all else.
         console.error(`Table ${id}:`, told(error));
-        setTimer(house, id, dueAt, AFTER_A_FAILURE);
+        setTimer(house, id, dueAt, true);
       });
     else setTimer(house, id, dueAt);
   }

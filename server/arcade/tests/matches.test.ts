@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { ARCADE_GAMES, type ArcadeGame, isDuel, isOnlineOnly, takesBots } from '@/android/arcade/catalogue';
 import type { Told } from '@/android/arcade/seats';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
@@ -9,6 +9,7 @@ import { KEY_HEADER } from '@/core/outgoing/key';
 import { seeded } from '@/core/random';
 import { sentence } from '@/design/sentence';
 import { clock, HOUR, SECOND } from '../../base/clock';
+import { sql } from '../../base/sql';
 import { startServer } from '../../testing';
 import { changeTable } from '../keeper';
 import { stageTable } from '../staging';
@@ -253,17 +254,25 @@ test('a town that everybody has walked away from is closed, and the fees go back
   expect(await balances(players)).toEqual(players.map(() => WELCOME_COINS));
 });
 
-test('after a time without a server everybody has their whole turn, and then clocks and bots go on', async () => {
+test.each(['a server', 'disk space'])('after a time without %s all have their whole turn', async (lack) => {
   const first = await startServer();
   await first.person('ali');
   const staged = { players: ['ali'], botsPause: true };
   const dots = await stageTable(first.app.house, { game: 'dots', ...staged });
   const mafia = await stageTable(first.app.house, { game: 'mafia', ...staged });
+  const full = sql`CREATE TRIGGER full BEFORE UPDATE ON arcadeTable BEGIN SELECT RAISE(ABORT, 'Full'); END`;
+  if (lack !== 'a server') await first.app.house.store.run(full);
   await first.app.close();
   await clock.advance(2 * HOUR);
 
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const second = await startServer({ dataDir: first.dataDir });
   await second.app.ready();
+  if (log.mock.calls.length > 0) {
+    await second.app.house.store.run(sql`DROP TRIGGER full`);
+    await clock.advance(10 * SECOND);
+  }
+  log.mockRestore();
   const found = async ({ id }: Table) => (await findTable(second.app.house.store, id)).match;
   await clock.advance(19 * SECOND);
   expect(await found(mafia)).toMatchObject({ phase: 'night' });
