@@ -3,10 +3,11 @@ import { longestSilence } from '../network/beat';
 import { pushHush, pushResume, pushStart, pushState, pushStop } from './push';
 import { UNREGISTERED } from './pushFrames';
 
-const { stored, shown, dismissed, service, STANDING_BEAT } = vi.hoisted(() => ({
+const { stored, shown, dismissed, otherTab, service, STANDING_BEAT } = vi.hoisted(() => ({
   stored: new Map<string, string>(),
   shown: [] as string[],
   dismissed: [] as string[],
+  otherTab: { changes: () => {} },
   service: { runs: false, roused: 0, rouse: async (_mayHaveSlept: boolean) => {} },
   STANDING_BEAT: 240_000,
 }));
@@ -21,6 +22,9 @@ vi.mock('../storage/secureStore', () => ({
   getItem: async (key: string) => stored.get(key) ?? null,
   setItem: async (key: string, value: string) => void stored.set(key, value),
   deleteItem: async (key: string) => void stored.delete(key),
+}));
+vi.mock('../storage/otherTabs', () => ({
+  onItemChangedElsewhere: (_key: string, changes: () => void) => void Object.assign(otherTab, { changes }),
 }));
 vi.mock('../system/notifications', () => ({
   showNotification: async ({ id }: { id: string }) => void shown.push(id),
@@ -101,6 +105,17 @@ test('a reaction that is taken back leaves the words for the others, unless they
   }
   await pass();
   expect(shown.map((id) => id.slice(0, 5))).toEqual(['one i', 'other', 'one i', 'one s', 'other']);
+});
+
+test('a sign-out in another tab takes what this one has shown', async () => {
+  dismissed.length = 0;
+  otherTab.changes();
+  await pass();
+  expect([sockets[0].readyState, dismissed]).toEqual([Socket.OPEN, []]);
+  stored.clear();
+  otherTab.changes();
+  await pass();
+  expect([sockets[0].readyState, dismissed]).toEqual([3, [undefined]]);
 });
 
 test('a chat that shows in two places rings again only once both are gone', async () => {

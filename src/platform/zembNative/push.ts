@@ -2,6 +2,7 @@
 
 import { createQueue } from '../queue';
 import { hold, isHeld } from '../storage/holds';
+import { onItemChangedElsewhere } from '../storage/otherTabs';
 import { deleteItem, setItem } from '../storage/secureStore';
 import { storedRecord } from '../storage/storedRecord';
 import { dismissNotifications, isInShade, showNotification } from '../system/notifications';
@@ -99,7 +100,7 @@ function lineOf({ origin, installation }: Channel) {
       onUnregistered: () =>
         void whileHeld(async (held) => {
           await keep({ ...held, status: 'unregistered' });
-          await Promise.allSettled([hangUp(), dismissNotifications()]);
+          await letGo();
         }).catch(() => {}),
     }),
   };
@@ -111,6 +112,15 @@ async function hangUp() {
   line = undefined;
   await stopRunning();
 }
+
+const letGo = () => Promise.allSettled([hangUp(), dismissNotifications()]);
+
+// Its user has signed out in another tab, or turned notifications off there.
+onItemChangedElsewhere(KEY, () => {
+  withChannel(async (held) => {
+    if (held?.installation !== line?.installation) await letGo();
+  }).catch(() => {});
+});
 
 const deliver = (held: Channel) => lineOf(held).listen(held.installation, held.auth);
 
@@ -156,6 +166,6 @@ export const pushStop = (owner: string): Promise<string | null> =>
   withChannel(async (held) => {
     if (held?.owner !== owner) return null;
     await deleteItem(KEY);
-    await Promise.allSettled([hangUp(), dismissNotifications(), deleteItem(SHOWN_KEY)]);
+    await Promise.allSettled([letGo(), deleteItem(SHOWN_KEY)]);
     return held.installation;
   });
