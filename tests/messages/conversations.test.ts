@@ -16,10 +16,15 @@ async function swipe(page: Page, name: string, distance: number) {
   await row(page, name).hover();
   await row(page, name).evaluate((target, distance) => {
     const { top } = target.getBoundingClientRect();
+    let time = performance.now();
     const tell = (type: string, moved: number) => {
       const clientX = (distance > 0 ? 80 : 320) + moved;
       const point = { clientX, clientY: top + 20, buttons: 1, bubbles: true, cancelable: true };
-      target.dispatchEvent(new MouseEvent(type, point));
+      const event = new MouseEvent(type, point);
+      // Of two steps with one time only the first would count.
+      time += 1;
+      Object.defineProperty(event, 'timeStamp', { value: time });
+      target.dispatchEvent(event);
     };
     tell('mousedown', 0);
     for (const share of [0.2, 0.6, 1]) tell('mousemove', share * distance);
