@@ -70,25 +70,33 @@ const isHidden = (post: Sql) => sql`(${post}.hidden OR ${post}.id != ${post}.cha
 export const isForAllFriends = (post: Sql) =>
   sql`(${post}.deletedAt IS NULL AND NOT ${isHidden(post)} AND ${post}.audience IN ('friends', 'everyone'))`;
 
-/** Whether the picture that `post` is of `original` shows in it what that had passed on as a picture in its turn. */
-export const SHOWS_BOTH = sql`(original.pictureOf IS NOT NULL AND post.details ->> 'showsWordsAlone' IS NULL)`;
+/**
+ * Whether `holds` for all that a post passes on: a picture of a picture shows in it what that had passed on in its turn,
+ * unless it `showsWordsAlone`.
+ */
+export const forAllPassedOn = (
+  holds: (passing: Sql, original: Sql) => Sql,
+) => sql`(${originalOf(sql`post`)} IS NULL
+  OR (WITH RECURSIVE step (postId, originalId) AS (SELECT post.id, ${originalOf(sql`post`)}
+      UNION SELECT original.id, original.pictureOf
+        FROM step JOIN post AS passing ON passing.id = postId JOIN post AS original ON original.id = originalId
+        WHERE original.pictureOf IS NOT NULL AND passing.details ->> 'showsWordsAlone' IS NULL)
+    SELECT min(original.id IS NOT NULL AND ${holds(sql`passing`, sql`original`)})
+    FROM step JOIN post AS passing ON passing.id = postId LEFT JOIN post AS original ON original.id = originalId))`;
 
 /**
  * Whether a post may show what it passes on. That must stand, and whoever made the re-post must be able to read it; and it goes
  * beyond friends only where its author lets it. Its maker then keeps it, to narrow it or take it back.
  */
-export function passesOn({ id }: Reader): Sql {
-  const mayShow = (post: Sql, original: Sql) => sql`(${isForAllFriends(original)}
+export const passesOn = ({ id }: Reader): Sql =>
+  forAllPassedOn(
+    (passing, original) => sql`${isForAllFriends(original)}
     AND ${original}.authorId NOT IN ${hiddenFrom(id)}
-    AND NOT ${blockedBetween(sql`${original}.authorId`, sql`${post}.authorId`)}
-    AND (${isForAll(original)} OR (${post}.authorId = ${id} OR ${post}.audience IN ${anyOf(AMONG_FRIENDS)})
-      AND EXISTS (SELECT 1 FROM friendship WHERE userId = ${original}.authorId AND friendId = ${post}.authorId)))`;
-  const originalId = originalOf(sql`post`);
-  return sql`(${originalId} IS NULL OR EXISTS (SELECT 1 FROM post AS original
-    WHERE original.id = ${originalId} AND ${mayShow(sql`post`, sql`original`)}
-      AND (NOT ${SHOWS_BOTH} OR EXISTS (SELECT 1 FROM post AS first
-        WHERE first.id = original.pictureOf AND ${mayShow(sql`original`, sql`first`)}))))`;
-}
+    AND NOT ${blockedBetween(sql`${original}.authorId`, sql`${passing}.authorId`)}
+    AND NOT ${blockedBetween(sql`${original}.authorId`, sql`post.authorId`)}
+    AND (${isForAll(original)} OR (${passing}.authorId = ${id} OR ${passing}.audience IN ${anyOf(AMONG_FRIENDS)})
+      AND EXISTS (SELECT 1 FROM friendship WHERE userId = ${original}.authorId AND friendId = ${passing}.authorId))`,
+  );
 
 /** Whether somebody has written under a picture of another one's post, or gone on from there: that stays without it. */
 const hasOwnWords = sql`(post.pictureOf IS NOT NULL

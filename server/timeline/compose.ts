@@ -47,11 +47,19 @@ interface Pictured {
 /** Whose post a picture shows. One of an own post passes on what that did. */
 async function picturedIn(store: Store, viewer: Viewer, postId?: string): Promise<Pictured> {
   if (!postId) return {};
-  const post = await store.get<{ authorId: string; pictureOf?: string; isPictured: number; isOpen: number }>(
-    sql`SELECT authorId, pictureOf, ${passesOn(viewer)} AS isPictured, ${visibleTo(viewer)} AS isOpen
-      FROM post WHERE post.id = ${postId}`,
-  );
-  if (post?.authorId === viewer.id) return post.isPictured ? { pictureOf: post.pictureOf ?? undefined } : {};
+  const post = await store.get<{
+    authorId: string;
+    pictureOf: string | null;
+    isOfWords: 1 | null;
+    isPictured: number;
+    isOpen: number;
+  }>(sql`SELECT authorId, pictureOf, details ->> 'showsWordsAlone' AS isOfWords, ${passesOn(viewer)} AS isPictured,
+      ${visibleTo(viewer)} AS isOpen
+    FROM post WHERE post.id = ${postId}`);
+  if (post?.authorId === viewer.id) {
+    if (!post.isPictured || !post.pictureOf) return {};
+    return { pictureOf: post.pictureOf, ...(post.isOfWords && { showsWordsAlone: true }) };
+  }
   // No 404: to the app that means the thread that a post continues.
   if (!post?.isOpen) throw new Refusal(422, 'The post in this picture is no longer open to you.');
   return { pictureOf: postId, ...(!post.isPictured && { showsWordsAlone: true }) };

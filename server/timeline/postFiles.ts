@@ -1,7 +1,7 @@
 import type { PostAudience } from '@/timeline/post';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { FileKind } from '../files/files';
-import { passesOn, SHOWS_BOTH, visibleTo } from './access';
+import { forAllPassedOn, passesOn, visibleTo } from './access';
 
 /** Photos for any narrower audience are handed out by their post's own route, which marks the reader. */
 export const WIDE_AUDIENCES: PostAudience[] = ['everyone', 'friends', 'men_only_public', 'girls_only_public'];
@@ -17,10 +17,7 @@ export const postPhotos: FileKind = {
   lasts: (id) =>
     postWhere(
       id,
-      sql`post.deletedAt IS NULL AND (post.pictureOf IS NULL OR EXISTS
-        (SELECT 1 FROM post AS original WHERE original.id = post.pictureOf AND original.deletedAt IS NULL
-          AND (NOT ${SHOWS_BOTH} OR EXISTS
-            (SELECT 1 FROM post AS first WHERE first.id = original.pictureOf AND first.deletedAt IS NULL))))`,
+      sql`post.deletedAt IS NULL AND ${forAllPassedOn((_passing, original) => sql`${original}.deletedAt IS NULL`)}`,
     ),
   seenBy: (viewer, id) =>
     postWhere(

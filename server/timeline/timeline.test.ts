@@ -583,11 +583,17 @@ test('a re-post goes with its original, and a block holds for all that shows the
     );
   expect(await pictured()).toContain(true);
   const pictureOfPicture = await post(reader, { ...picture, pictureOf: worded });
-  expect(await sees(sharer, pictureOfPicture)).toBe(true);
+  const third = await post(sharer, { ...picture, pictureOf: pictureOfPicture });
+  expect([await sees(sharer, pictureOfPicture), await sees(reader, third)]).toEqual([true, true]);
   await author.call(`DELETE /api/mobile/posts/${regretted}`);
   const pictureOfWords = await post(reader, { ...picture, pictureOf: worded });
-  const shared = [keptCopy, regrettedCopy, regrettedPicture, pictureOfPicture, pictureOfWords];
-  expect(await Promise.all(shared.map((id) => sees(reader, id)))).toEqual([true, false, false, false, true]);
+  const wordsAgain = await post(reader, { ...picture, pictureOf: pictureOfWords });
+  const ended = [regrettedCopy, regrettedPicture, pictureOfPicture, third];
+  const shared = [keptCopy, pictureOfWords, wordsAgain, ...ended];
+  expect(await Promise.all(shared.map((id) => sees(reader, id)))).toEqual([
+    ...[true, true, true],
+    ...ended.map(() => false),
+  ]);
   // What somebody has written there stays, without the picture, and may then go to everyone.
   expect(await read(worded)).toMatchObject({ body: 'What a day' });
   expect((await sharer.call(`PATCH /api/mobile/posts/${later}`, { audience: 'everyone' })).status).toBe(200);
@@ -615,7 +621,13 @@ test('a re-post goes with its original, and a block holds for all that shows the
       VALUES (${`by-${id}`}, ${meeting}, ${id}, 'Hello', ${new Date()})`);
   }
   await part(store, author.id, reader.id, { block: true });
-  expect([await sees(reader, keptCopy), await sees(sharer, keptCopy)]).toEqual([false, true]);
+  const afterBlock = [
+    sees(reader, keptCopy),
+    sees(sharer, keptCopy),
+    sees(reader, withBoth),
+    sees(sharer, withBoth),
+  ];
+  expect(await Promise.all(afterBlock)).toEqual([false, true, false, false]);
   for (const [person, username] of [
     [author, 'first_say'],
     [reader, 'reads_on'],
