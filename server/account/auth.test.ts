@@ -197,7 +197,8 @@ test('two factors: the password alone signs nobody in', async () => {
   counter.writeBigUInt64BE(BigInt(Math.floor(Date.now() / 30_000)));
   const digest = createHmac('sha1', DEMO_TOTP_SECRET).update(counter).digest();
   const code = String((digest.readUInt32BE(digest[19] & 15) & 0x7fffffff) % 1_000_000).padStart(6, '0');
-  expect((await call('POST /api/auth/two-factor/verify-totp', { code })).status).toBe(200);
+  const asShown = `${code.slice(0, 3)} ${code.slice(3)}`;
+  expect((await call('POST /api/auth/two-factor/verify-totp', { code: asShown })).status).toBe(200);
   expect((await call(SESSION)).body).toMatchObject({
     user: { username: 'two_keys' },
     session: { withCode: true },

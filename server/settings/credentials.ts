@@ -1,6 +1,6 @@
 import { createHmac, randomInt } from 'node:crypto';
 import { z } from 'zod';
-import { inWesternDigits } from '@/core/digits';
+import { westernDigits } from '@/core/digits';
 import type { EmailConfirmation } from '@/settings/accountSettings';
 import { dropCodes } from '../account/codes';
 import { sendLetter } from '../account/letters';
@@ -114,7 +114,7 @@ async function askNewMailbox(asker: Asker, email: string): Promise<EmailConfirma
 }
 
 export const confirmEmail = command<'emailConfirm'>()(
-  z.object({ code: z.string().trim().max(20).transform(inWesternDigits) }),
+  z.object({ code: z.string().max(40).transform(westernDigits) }),
   async (asker, { code }): Promise<EmailConfirmation> => {
     const { house, store, viewer } = asker;
     const takeBack = countGuess(house, `email ${viewer.id}`, code, () =>

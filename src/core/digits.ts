@@ -1,3 +1,6 @@
 /** An Arabic keyboard types digits of its own, also for a code or a date that is read as 0 to 9. */
 export const inWesternDigits = (text: string): string =>
   text.replace(/[\u0660-\u0669\u06F0-\u06F9]/g, (digit) => String(digit.charCodeAt(0) & 15));
+
+/** The digits of a code or number alone: people write it in groups, as "123 456", and copy marks along that nobody sees. */
+export const westernDigits = (text: string): string => inWesternDigits(text).replace(/[^0-9]/g, '');

@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 import { Field } from '@/design/controls/Field';
 import { useCopy } from '@/design/copy';
-import { type BirthdayInput, westernDigits } from './birthday';
+import { westernDigits } from '../digits';
+import type { BirthdayInput } from './birthday';
 
 const PARTS = [
   { part: 'day', names: ['Day', 'اليوم'], length: 2 },

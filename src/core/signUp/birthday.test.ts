@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { birthDateFrom, westernDigits } from './birthday';
+import { westernDigits } from '../digits';
+import { birthDateFrom } from './birthday';
 
 const now = new Date(2026, 11, 26, 12);
 const birth = (day: string, month: string, year: string) => birthDateFrom({ day, month, year }, now);

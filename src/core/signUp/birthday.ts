@@ -1,5 +1,3 @@
-import { inWesternDigits } from '../digits';
-
 /** The minimum age of a member in whole years. */
 export const MIN_AGE = 21;
 
@@ -18,9 +16,6 @@ export interface BirthDate {
   /** Whole years on the day of the check. */
   age: number;
 }
-
-/** The digits of a text as 0 to 9; everything else goes. */
-export const westernDigits = (text: string): string => inWesternDigits(text).replace(/[^0-9]/g, '');
 
 /** The date that was typed, when there is such a day and somebody alive could be born on it. */
 export function birthDateFrom(input: BirthdayInput, now: Date = new Date()): BirthDate | undefined {
