@@ -136,7 +136,8 @@ export async function receiveFile(
   const limits = { files: 1, fileSize: mostBytes, fields: 20, fieldSize: 20_000 };
   try {
     for await (const part of request.parts({ limits })) {
-      if (part.type === 'field') fields[part.fieldname] = String(part.value);
+      // Browsers send each line break in a form as two characters, and a text at its limit would be too long.
+      if (part.type === 'field') fields[part.fieldname] = String(part.value).replaceAll('\r\n', '\n');
       else url = await saveFile(house, request.viewer.id, media, part.file, cut.signal);
     }
     if (!url) throw noFile;

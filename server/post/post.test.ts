@@ -53,7 +53,9 @@ async function publish(fields: object = {}, role: Role = 'author'): Promise<stri
 const idOf = (path: string) => path.split('/').at(-1);
 const say = async (role: Role, post: string, body: object): Promise<string> =>
   `${post}/comments/${(await done(role, `POST ${post}/comments`, body)).commentId}`;
-const photoForm = (requestId = `photo-${keys++}`) => formWith(PHOTO, { body: 'Look', requestId });
+/** As long as a text may be. */
+const LOOK = 'Look\n'.repeat(200);
+const photoForm = (requestId = `photo-${keys++}`) => formWith(PHOTO, { body: LOOK, requestId });
 const open = (role: Role, post: string): Promise<PostDetail> => done(role, `GET ${post}`);
 const inFeed = async (role: Role, post: string, query = ''): Promise<Post | undefined> =>
   (await done(role, `GET /api/mobile/feed?${query}`)).posts.find(({ id }: Post) => id === idOf(post));
