@@ -35,11 +35,16 @@ const profileInput = z
     bio: words(300, 'A bio can have up to {most} characters.'),
     flair: words(30, 'A flair can have up to {most} characters.'),
     flairColor: color,
+    // Address books put marks around a number that nobody sees, and dashes and blanks of their own into it.
     phoneNumber: z
       .string()
-      .trim()
-      .max(30)
-      .regex(/^(\+?[ ()-]*(\p{Nd}[ ()-]*){7,15})?$/u, 'Enter the whole phone number.'),
+      .transform(inOneLine)
+      .pipe(
+        z
+          .string()
+          .max(30)
+          .regex(/^(\+?[ ().\p{Pd}]*(\p{Nd}[ ().\p{Pd}]*){7,15})?$/u, 'Enter the whole phone number.'),
+      ),
     birthDate: birthDate.refine(
       ({ age }) => age >= MIN_AGE,
       english('Zemb is for people aged {age} and over.', { age: MIN_AGE }),

@@ -27,6 +27,10 @@ test.each<[object, object]>([
     profile({ displayName: 'Noura', phoneNumber: '+966 55 123 4567' }),
     { profile: { displayName: 'Noura', phoneNumber: '+966 55 123 4567' } },
   ],
+  [
+    profile({ phoneNumber: '\u202a+966\u00a055\u2011123\u20114567\u202c' }),
+    { profile: { phoneNumber: '+966 55\u2011123\u20114567' } },
+  ],
   [profile({ displayName: '\u202eNou\nra\u2066' }), { profile: { displayName: 'Nou ra' } }],
   [profile({ displayName: '\u3164\u200b' }), { profile: { displayName: '' } }],
   [
