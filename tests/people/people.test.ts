@@ -417,10 +417,11 @@ test('a portrait that could not be loaded gives way to initials until the connec
 }) => {
   expectedErrors.push('Failed to load resource');
   await server.demo();
+  await server.callAs('maya_rose', 'settings', { action: 'profile', input: { displayName: '🇸🇦 Maya' } });
   await page.route('**/uploads/**', (call) => call.abort());
   await openAs('layla_n', '/', { locale: 'en' });
-  const portrait = button(page, "Maya's profile").first().getByRole('img');
-  await expect(portrait).toHaveText('M');
+  const portrait = button(page, "🇸🇦 Maya's profile").first().getByRole('img');
+  await expect(portrait).toHaveText('🇸🇦M');
   await page.unroute('**/uploads/**');
   await page.context().setOffline(true);
   await page.context().setOffline(false);

@@ -4,6 +4,7 @@ import { MourningBand } from '@/core/seals/MourningBand';
 import { useMemorialAvatar } from '@/core/seals/memorialAvatars';
 import { Portrait } from '@/platform/pictures/portrait';
 import { useElementValues } from '../publication/store';
+import { splitEmoji } from '../scripts';
 import { type PostKindColor, useZuiTheme, zuiKinds, zuiTones } from '../theme';
 import { Icon, type IconName } from './Icon';
 import { type ZuiMetrics, zuiMetricsWith } from './metrics';
@@ -64,13 +65,14 @@ export function ZuiAvatarBadge({ kind, metrics }: ZuiAvatarBadgeProps) {
   );
 }
 
+/** An emoji counts whole: the first half of a flag is a letter in a box. */
+function firstSignOf(word: string): string {
+  const [text, emoji] = splitEmoji(word) ?? [word];
+  return text === '' ? emoji : [...text][0];
+}
+
 export const initialsOf = (name: string) =>
-  name
-    .split(/\s+/)
-    .filter(Boolean)
-    .slice(0, 2)
-    .map((part) => [...part][0])
-    .join('');
+  name.split(/\s+/).filter(Boolean).slice(0, 2).map(firstSignOf).join('');
 
 /** The avatar as its metrics say, whatever a publication holds. */
 export function AvatarDrawing(props: ZuiAvatarProps) {

@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native';
+import { signsInFront } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { inheritedDirection } from '@/platform/text/textDirection';
 import { linkPieces } from './linkRules';
@@ -17,7 +18,7 @@ function follow(link: string) {
  * touch, so what a long press of the text does has to be done by its links too.
  */
 export function MessageText({ text, onLongPress }: { text: string; onLongPress?(): void }) {
-  return linkPieces(text).map((piece, place) =>
+  return linkPieces(signsInFront(text)).map((piece, place) =>
     place % 2 ? (
       <Text
         {...inheritedDirection}

@@ -19,8 +19,7 @@ function follow({ text, kind }: TextPiece): void {
   } else {
     const table = arcadeLink(text);
     if (table) router.push(`/arcade/table/${table.roomId}`);
-    // What keeps a "#" in front of its word is no part of an address.
-    else openAppLink(text.replace(/[\u200e\u200f]/g, ''));
+    else openAppLink(text);
   }
 }
 
