@@ -18,6 +18,8 @@ test('the arrow keys go through a menu, and what closes or answers no longer kee
   await page.keyboard.press('ArrowDown');
   await expect(second).toBeFocused();
   await page.keyboard.press('ArrowUp');
+  // This one is the browser's Back.
+  await page.keyboard.press('Alt+ArrowRight');
   await expect(first).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(portrait).toBeFocused();

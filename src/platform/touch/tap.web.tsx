@@ -196,9 +196,12 @@ export function Tap({
         ? undefined
         : (event: KeyboardEvent<HTMLElement>) => {
             const { key, target, currentTarget, repeat } = event;
+            // With another key an arrow is the browser's own, such as its Back.
+            const forOthers = event.altKey || event.ctrlKey || event.metaKey;
             const presses = key === 'Enter' || (key === ' ' && role && role !== 'link');
             // Up and down go on scrolling the page under a row of tabs.
-            const goes = role && GROUPS[role] && key in STEPS && (role !== 'tab' || /Left|Right/.test(key));
+            const steps = key in STEPS && !forOthers && (role !== 'tab' || /Left|Right/.test(key));
+            const goes = role && GROUPS[role] && steps;
             if ((!presses && !goes) || target !== currentTarget) return;
             event.preventDefault();
             if (goes) goFrom(currentTarget, role, STEPS[key]);
