@@ -54,6 +54,11 @@ test('a match on one phone is left only by somebody who means it', async ({ offl
     await button(page, 'Cancel').click();
     await expect(marks(page, 'X')).toHaveCount(1);
   }
+  const asked = page.waitForEvent('dialog');
+  await page.evaluate('setTimeout(() => location.reload()), 0');
+  // The browser's own question.
+  await (await asked).dismiss();
+  await expect(marks(page, 'X')).toHaveCount(1);
   await button(page, 'Back').click();
   await button(page, 'Leave').click();
   await expect(page).toHaveURL('/arcade');

@@ -7,6 +7,7 @@ import { useGoBack } from '@/core/shell/goBack';
 import { useInFront } from '@/core/shell/inFront';
 import { ask } from '@/design/controls/alert';
 import { useBackButton } from '@/platform/keys/backButton';
+import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { tableFacts } from '../../catalogue';
 import { TextButton, useArcadeCopy } from '../../ui';
 import { type ArcadeRoom, hasGivenUp, roomPath, type TableSource } from '../room';
@@ -54,6 +55,7 @@ export function useWayOut({ table, offline }: TableSource): () => void {
     },
     wouldEnd && inFront && !covered,
   );
+  useReloadQuestion(!!wouldEnd);
   return leave;
 }
 
