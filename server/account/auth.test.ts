@@ -14,7 +14,7 @@ beforeAll(async () => {
 afterAll(() => server.stop());
 
 const SESSION = 'GET /api/auth/get-session?disableCookieCache=true';
-const signUp = { email: 'Salma@example.com', password: 'a-long-one', name: 'salma_r', username: 'salma_r' };
+const signUp = { email: 'Salma@example.com', password: 'a-long-١۲٣', name: 'salma_r', username: 'salma_r' };
 const confirmed = { 'x-kdl-age-confirmed-13-plus': 'true', 'x-zemb-signup-gender': 'female' };
 const lastSecret = () => server.app.house.outbox.letters.at(-1)!.secret;
 const markOf = async (call: Call, username: string) => {
@@ -28,9 +28,10 @@ test('signing up, with every call repeated after a lost connection', async () =>
     expect(await call('POST /api/auth/sign-up/email', signUp, confirmed)).toMatchObject({ status: 200 });
   }
   const proof = { email: 'salma@example.com', otp: lastSecret() };
-  for (const _ of [1, 2]) {
+  // A computer has other digits than an Arabic keyboard.
+  for (const password of [signUp.password, 'a-long-123']) {
     expect((await call('POST /api/auth/email-otp/verify-email', proof)).status).toBe(200);
-    expect((await call('POST /api/auth/sign-in/email', signUp)).status).toBe(200);
+    expect((await call('POST /api/auth/sign-in/email', { ...signUp, password })).status).toBe(200);
   }
   expect((await call('POST /api/auth/email-otp/verify-email', { ...proof, otp: '000000' })).status).toBe(400);
 

@@ -5,9 +5,10 @@ import type { Client, InValue } from '@libsql/client';
 import { LibsqlDialect } from '@libsql/kysely-libsql';
 import { betterAuth } from 'better-auth';
 import { APIError, createAuthMiddleware } from 'better-auth/api';
-import { symmetricDecrypt } from 'better-auth/crypto';
+import { hashPassword, symmetricDecrypt, verifyPassword } from 'better-auth/crypto';
 import { getMigrations } from 'better-auth/db/migration';
 import { emailOTP, jwt, twoFactor, username } from 'better-auth/plugins';
+import { inWesternDigits } from '@/core/digits';
 import { clock, DAY, SECOND } from '../base/clock';
 import { networkOf } from '../base/gate';
 import type { House } from '../base/house';
@@ -98,6 +99,17 @@ const quickPassword = {
   hash: async (password: string) => quickHash(password),
   verify: async ({ hash, password }: { hash: string; password: string }) => hash === quickHash(password),
 };
+
+/** An Arabic keyboard types digits of its own, and the dots of a password do not show which: those of a computer count too. */
+const inEitherDigits = ({ hash, verify }: typeof quickPassword): typeof quickPassword => ({
+  hash: (password) => hash(inWesternDigits(password)),
+  async verify({ hash, password }) {
+    const western = inWesternDigits(password);
+    if (await verify({ hash, password: western })) return true;
+    // Older ones are stored as they were typed.
+    return western !== password && verify({ hash, password });
+  },
+});
 
 /** A letter is read anywhere, whatever name of ours its asker used. The page behind its link answers to the same name. */
 function publicLink({ publicOrigin }: House, link: string): string {
@@ -207,7 +219,9 @@ export async function createAuth(house: House, { quickPasswords = false }: AuthS
     emailAndPassword: {
       enabled: true,
       minPasswordLength: 8,
-      password: quickPasswords ? quickPassword : undefined,
+      password: inEitherDigits(
+        quickPasswords ? quickPassword : { hash: hashPassword, verify: verifyPassword },
+      ),
       revokeSessionsOnPasswordReset: true,
       resetPasswordTokenExpiresIn: DAY / SECOND,
       onPasswordReset: ({ user }: { user: { id: string; email: string } }) =>
