@@ -72,29 +72,34 @@ function nameIn(call: string, sent: Sent): string {
   throw new Refusal(400, isUsername ? 'That username is too long.' : 'That is not an email address.');
 }
 
+interface Counted {
+  takeBack?(): void;
+  /** The password that the library compares, as it is stored. */
+  compared?: string | null;
+}
+
 /**
  * All strangers together have a day's few tries at an account's password. Its own devices have others, and a code by
  * mail signs in whatever happened, so nobody can be kept out. Behind a second factor there is no such code, and the
  * password alone opens nothing.
  */
-async function countPassword(house: House, request: FastifyRequest, name: string): Promise<() => void> {
-  const account = await house.store.get<{ id: string; twoFactorEnabled: number }>(
-    sql`SELECT id, twoFactorEnabled FROM user WHERE email = ${name} OR username = ${name}`,
+async function countPassword(house: House, request: FastifyRequest, name: string): Promise<Counted> {
+  const account = await house.store.get<{ id: string; twoFactorEnabled: number; password: string | null }>(
+    sql`SELECT id, twoFactorEnabled,
+        (SELECT password FROM account WHERE userId = user.id AND providerId = 'credential') AS password
+      FROM user WHERE email = ${name} OR username = ${name}`,
   );
-  if (account?.twoFactorEnabled) return () => {};
   const isKnown = account && isKnownDevice(house, request, account.id);
-  return countTry(house, `${isKnown ? 'known' : 'strange'} ${account?.id ?? name}`, 'signIn');
+  const whose = `${isKnown ? 'known' : 'strange'} ${account?.id ?? name}`;
+  return {
+    takeBack: account?.twoFactorEnabled ? undefined : countTry(house, whose, 'signIn'),
+    compared: account?.password,
+  };
 }
-
-const passwordOf = async ({ store }: House, name: string) =>
-  (
-    await store.get<{ password: string }>(sql`SELECT password FROM account
-      WHERE userId = (SELECT id FROM user WHERE email = ${name} OR username = ${name}) AND providerId = 'credential'`)
-  )?.password;
 
 /**
  * Comparing a password takes long enough for it to be changed meanwhile. That shuts everybody else out, so nobody may come
- * in by the old one after it. `compared`: as it is stored.
+ * in by the old one after it.
  */
 async function refuseOld({ store }: House, answer: Response, compared: string) {
   const { token } = await answer.clone().json();
@@ -104,12 +109,17 @@ async function refuseOld({ store }: House, answer: Response, compared: string) {
 }
 
 /** Whoever looks on while a code is typed could use it once more. */
-async function countSecondFactor(house: House, request: FastifyRequest, _name: string, { code }: Sent) {
+async function countSecondFactor(
+  house: House,
+  request: FastifyRequest,
+  _name: string,
+  { code }: Sent,
+): Promise<Counted> {
   const [ticket] = (request.cookies['zemb.two_factor'] ?? '').split('.');
   const asked = await house.store.get<{ userId: string }>(
     sql`SELECT value AS userId FROM verification WHERE identifier = ${ticket}`,
   );
-  return asked ? countTry(house, `${asked.userId} ${code}`, 'secondFactor') : () => {};
+  return { takeBack: asked && countTry(house, `${asked.userId} ${code}`, 'secondFactor') };
 }
 
 interface Call {
@@ -230,12 +240,11 @@ export function authRoutes(app: FastifyInstance, house: House) {
       await acceptCode(house, { email: name, purpose, from: networkOf(request.ip) }, String(sent.otp));
       sent.otp = await auth.api.createVerificationOTP({ body: { email: name, type: purpose } });
     }
-    const takeBack = await count?.(house, request, name, sent);
+    const { takeBack, compared } = (await count?.(house, request, name, sent)) ?? {};
     // The library reports success even where it could not end the session, as on a full disk.
     if (call === '/sign-out')
       await store.run(sql`DELETE FROM session WHERE token = ${sessionTokenOf(house, request)}`);
 
-    const compared = count === countPassword ? await passwordOf(house, name) : undefined;
     const answer = await ask(house, request, url, sent);
     if (compared && answer.ok) await refuseOld(house, answer, compared);
     if (answer.status !== counted) takeBack?.();
