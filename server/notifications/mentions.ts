@@ -10,6 +10,8 @@ interface Writing {
   postId: string;
   commentId?: string;
   text: string;
+  /** Nobody has been told anything of it yet. */
+  isNew?: boolean;
   /** Those who hear of this text in another way. */
   except?: string[];
   at?: Date;
@@ -21,7 +23,7 @@ interface Writing {
  */
 export async function notifyMentioned(
   house: House,
-  { text, except = [], ...deed }: Writing,
+  { text, isNew = false, except = [], ...deed }: Writing,
 ): Promise<string[]> {
   const usernames = pieces(text)
     .filter(({ kind }) => kind === 'mention')
@@ -31,9 +33,13 @@ export async function notifyMentioned(
   );
   const named = people.map(({ id }) => id);
   const mention = { ...deed, type: 'mention' } as const;
+  const others = named.filter((id) => !except.includes(id));
+  if (isNew) {
+    await notify(house, { ...mention, to: others });
+    return others;
+  }
   const told = await toldOf(house.store, mention);
   for (const to of told) if (!named.includes(to)) await withdraw(house, { ...mention, to });
-  const others = named.filter((id) => !except.includes(id));
   await notify(house, { ...mention, to: others.filter((id) => !told.includes(id)) });
   const { postId, commentId } = deed;
   await showAnew(

@@ -128,7 +128,7 @@ export function addComment(house: House, post: Host, comment: NewComment, earlie
     const to = answers ? [post.authorId, answers.userId] : [post.authorId];
     const told = held ? await toldOf(store, { ...deed, type: 'comment' }) : [];
     await notify(house, { ...deed, type: 'comment', to: to.filter((id) => !told.includes(id)) });
-    await notifyMentioned(house, { ...deed, text: body, except: to });
+    await notifyMentioned(house, { ...deed, text: body, isNew: !held, except: to });
     return id;
   });
 }

@@ -25,7 +25,8 @@ export function publishPost(house: House, post: NewPost, earlier?: string): Prom
     const told = isAgain ? await toldOf(store, { ...deed, type }) : [];
     for (const to of told) if (!tagged.includes(to)) await withdraw(house, { ...deed, type, to });
     await notify(house, { ...deed, type, to: tagged.filter((id) => !told.includes(id)) });
-    const named = await notifyMentioned(house, { ...deed, text: post.body ?? '', except: tagged });
+    const text = post.body ?? '';
+    const named = await notifyMentioned(house, { ...deed, text, isNew: !isAgain, except: tagged });
     if (isAgain) return postId;
     const chainId = post.chainId ?? postId;
     // Parts that are added together are one piece of news.
