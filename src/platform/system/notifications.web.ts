@@ -1,8 +1,20 @@
 import { createEvent } from '../event';
+import { hold, isHeld } from '../storage/holds';
 import { belongsTo, type PushMessage, type PushSubject } from '../zembNative/pushFrames';
 
-const shown = new Set<Notification>();
+/** Those of this tab, each with its hold on the slot: all tabs have one shade. */
+const shown = new Map<Notification, ReturnType<typeof hold>>();
 const tapped = createEvent<[subject: PushSubject]>();
+
+const inShade = (slot: string) => `zemb-in-shade-${slot}`;
+
+function forget(notification: Notification) {
+  shown
+    .get(notification)
+    ?.then((release) => release?.())
+    .catch(() => {});
+  shown.delete(notification);
+}
 
 /**
  * Phones' browsers leave them to pages with a service worker: an iPhone's knows none, and Chrome on Android gives the right
@@ -31,8 +43,8 @@ export async function showNotification({ slot, title, body, subject, quiet }: Pu
   // One that only takes over the place of another makes no sound.
   if (!quiet) await dismissNotifications(slot);
   const notification = new Notification(title, { body, tag: slot, icon: '/favicon.ico' });
-  shown.add(notification);
-  notification.onclose = () => shown.delete(notification);
+  shown.set(notification, hold(inShade(slot), 'shared'));
+  notification.onclose = () => forget(notification);
   notification.onclick = () => {
     window.focus();
     notification.close();
@@ -40,15 +52,15 @@ export async function showNotification({ slot, title, body, subject, quiet }: Pu
   };
 }
 
-/** False once its reader has closed it. */
-export const isInShade = async (slot: string): Promise<boolean> => [...shown].some(({ tag }) => tag === slot);
+/** Shown by whichever tab. False once its reader has closed it. */
+export const isInShade = (slot: string): Promise<boolean> => isHeld(inShade(slot));
 
 /** Takes away the notifications of one slot, or all. */
 export async function dismissNotifications(slot?: string): Promise<void> {
-  for (const notification of [...shown]) {
+  for (const notification of [...shown.keys()]) {
     if (slot !== undefined && !belongsTo(slot, notification.tag)) continue;
     notification.close();
-    shown.delete(notification);
+    forget(notification);
   }
 }
 
