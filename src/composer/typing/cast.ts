@@ -10,8 +10,9 @@ const SUGGESTED = 6;
 
 /** The roles that fit what is typed; none once a role stands there in full. */
 export function matchingCast(cast: readonly CastMember[], typed: string): CastMember[] {
-  if (cast.some(({ character }) => character === typed)) return [];
+  const wanted = typed.trim();
+  if (cast.some(({ character }) => character === wanted)) return [];
   return cast
-    .filter(({ character, name }) => searchable(`${character} ${name}`).includes(searchable(typed)))
+    .filter(({ character, name }) => searchable(`${character} ${name}`).includes(searchable(wanted)))
     .slice(0, SUGGESTED);
 }
