@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest';
-import { type SignUpDetails, signUpRefusal } from './signUp';
+import { expect, test, vi } from 'vitest';
+import { createAccount, type SignUpDetails, signUpRefusal } from './signUp';
 
 const details: SignUpDetails = {
   birth: { value: '1990-01-01', age: 36 },
@@ -27,4 +27,12 @@ test('an invitation is needed only where the policy says so', () => {
   const required = { minimum: 5, referralPrompt: 'required' } as const;
   expect(signUpRefusal(details, required)).toBe('An invitation code is required to join Zemb.');
   expect(signUpRefusal({ ...details, invitation: 'abc' }, required)).toBeUndefined();
+});
+
+test('an invitation code goes out without the marks that were copied along', async () => {
+  const fetch = vi.fn(async (..._call: Parameters<typeof globalThis.fetch>) => Response.json({}));
+  vi.stubGlobal('fetch', fetch);
+  await createAccount({ ...details, invitation: '\u200egarden ' }, policy);
+  vi.unstubAllGlobals();
+  expect(new Headers(fetch.mock.calls[0][1]?.headers).get('x-kdl-referral-code')).toBe('GARDEN');
 });

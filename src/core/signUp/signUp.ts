@@ -92,7 +92,11 @@ export async function createAccount(details: SignUpDetails, { referralPrompt }: 
   headers['x-zemb-signup-gender'] = details.gender;
   const device = await signUpDevice();
   if (device) headers['x-zemb-signup-device'] = device;
-  const invitation = details.invitation.trim().toUpperCase();
+  // No header carries another character, such as an unseen mark that was copied along: the call would fail by itself.
+  const invitation = details.invitation
+    .replace(/[^ -~]/g, '')
+    .trim()
+    .toUpperCase();
   if (referralPrompt !== 'hidden' && invitation) headers['x-kdl-referral-code'] = invitation;
 
   const username = details.username.trim();
