@@ -2,6 +2,7 @@ import { createQueue } from '@/platform/queue';
 import { deleteItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';
 import { sessionFingerprint } from '@/platform/zembNative/sessionMark';
+import { noWayThrough } from '../failure';
 import { ORIGIN } from '../mediaUrls';
 
 /** The key of the last verified user. Other tabs hear of its changes. */
@@ -16,6 +17,12 @@ export interface OwedSignOut {
 
 /** Tells one cookie session from the next; null without one. */
 export const fingerprint = () => sessionFingerprint(ORIGIN);
+
+const NO_COOKIES =
+  'This browser keeps no cookies of Zemb, and without them you cannot be logged in. Allow them for this site, then log in.';
+
+/** Why nobody is in, though the server has just begun a session. */
+export const notTakenUp = (): Error => (fingerprint() ? noWayThrough() : new Error(NO_COOKIES));
 
 /** What the device keeps of a session, for the time until the server has answered. */
 export function createSessionRecords() {

@@ -168,6 +168,15 @@ test('a sign-out that the server did not hear is repeated until it succeeds', as
   expect(next.store.get().userId).toBe('mona');
 });
 
+test('whoever logs in where cookies are blocked reads why nothing comes of it', async () => {
+  browser.page.cookie = '';
+  fakeServer({ 'GET /api/auth/get-session': nobody, 'POST /api/auth/sign-in/username': done });
+  const session = start();
+  await settle();
+  await session.operations.signIn('mona', 'secret');
+  expect(session.store.get()).toMatchObject({ userId: null, error: expect.stringMatching(/cookies/) });
+});
+
 test('a new sign-in replaces an owed sign-out', async () => {
   const { session, server } = await signedIn({ 'POST /api/auth/sign-out': { status: 500, body: {} } });
   void session.operations.signOut();

@@ -7,14 +7,14 @@ import { accountGeneration, changeAccount, currentAccount } from '../account';
 import { accessLost, request } from '../api';
 import { removeArchives } from '../data/archives';
 import { clearOffline } from '../data/offlineCache';
-import { ApiError, failureKind, hasStatus } from '../failure';
+import { ApiError, failureKind, failureMessage, hasStatus } from '../failure';
 import { clearPushOwner } from '../push/registration';
 import { desktopHost } from '../shell/desktopHost';
 import { createSignInCalls, type SignInState } from '../signIn/signInCalls';
 import { createStore } from '../store';
 import { createCalls } from '../wanted';
 import { createServerSignOut, endOfRemovals } from './serverSignOut';
-import { createSessionRecords, fingerprint, type OwedSignOut, VERIFIED } from './sessionRecords';
+import { createSessionRecords, fingerprint, notTakenUp, type OwedSignOut, VERIFIED } from './sessionRecords';
 import { runSignOutTasks } from './signOutTasks';
 
 /** What the server says about the cookie session; null when nobody is signed in. */
@@ -181,9 +181,7 @@ export function createSession() {
       await work();
       return true;
     } catch (error) {
-      set({
-        error: error instanceof ApiError ? error.message : 'Something went wrong. Please try again.',
-      });
+      set({ error: failureMessage(error, 'Something went wrong. Please try again.') });
       return false;
     } finally {
       set({ loading: false });
@@ -196,6 +194,7 @@ export function createSession() {
     // The last user was told that what waits here would be deleted: it must not go out at their next sign-in, such as this one.
     if (owed?.userId) clearOffline(owed.userId, true);
     await refreshSession();
+    if (!currentAccount() && !fingerprint()) throw notTakenUp();
   }
 
   const operations = {

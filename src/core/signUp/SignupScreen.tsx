@@ -5,8 +5,9 @@ import { currentAccount } from '@/core/account';
 import { useAction } from '@/core/action';
 import { useBegun } from '@/core/data/begun';
 import { useRemote } from '@/core/data/remote';
-import { noWayThrough } from '@/core/failure';
+
 import { useSession } from '@/core/session';
+import { notTakenUp } from '@/core/session/sessionRecords';
 import { MINUTE } from '@/core/time/dates';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
@@ -65,7 +66,7 @@ export function SignupScreen() {
     run(async () => {
       await confirmAccount(details, code);
       await refreshSession();
-      if (!currentAccount()) throw noWayThrough();
+      if (!currentAccount()) throw notTakenUp();
     });
 
   if (awaitsCode) return <Redirect href="/auth" />;

@@ -55,6 +55,8 @@ export const failures: readonly CopyLine[] = [
       'هذا الحساب له خطوة تحقق ثانية. سجّل دخولك بكلمة المرور.',
     'Too many wrong passwords for this account. Please log in with an email code.':
       'كثرت كلمات المرور الغلط على هذا الحساب. سجّل دخولك برمز يوصلك بالبريد.',
+    'This browser keeps no cookies of Zemb, and without them you cannot be logged in. Allow them for this site, then log in.':
+      'هذا المتصفح ما يحفظ كوكيز زمب، وبدونها ما تقدر تسجّل دخولك. اسمح بها لهذا الموقع، وبعدها سجّل دخولك.',
     'Please confirm your age first.': 'أكّد عمرك أول.',
     'An invitation code is required to join Zemb.': 'الانضمام لزمب يبي له كود دعوة.',
     'That invitation code is not valid.': 'كود الدعوة مو صالح.',
