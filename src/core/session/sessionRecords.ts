@@ -29,11 +29,21 @@ export function createSessionRecords() {
   // A read never finds a record older than the last write.
   const inTurn = createQueue();
 
+  /** What a device refuses to write holds until the app ends. */
+  const unwritten = new Map<string, object | null>();
+
   function keep(key: string, record: object | null): void {
-    inTurn(() => (record ? setItem(key, JSON.stringify(record)) : deleteItem(key))).catch(() => {});
+    inTurn(async () => {
+      unwritten.set(key, record);
+      await (record ? setItem(key, JSON.stringify(record)) : deleteItem(key));
+      unwritten.delete(key);
+    }).catch(() => {});
   }
 
-  const read = <T extends object>(key: string) => inTurn(() => storedRecord<T>(key)).catch(() => null);
+  const read = <T extends object>(key: string) =>
+    inTurn(async () => (unwritten.has(key) ? (unwritten.get(key) as T | null) : storedRecord<T>(key))).catch(
+      () => null,
+    );
 
   const owe = (owed: OwedSignOut | null) => keep(OWED, owed);
   const lastOwed = () => read<OwedSignOut>(OWED);

@@ -168,6 +168,17 @@ test('a sign-out that the server did not hear is repeated until it succeeds', as
   expect(next.store.get().userId).toBe('mona');
 });
 
+test('a sign-out that the server did not hear holds where the device writes nothing down', async () => {
+  const { session } = await signedIn({ 'POST /api/auth/sign-out': noConnection });
+  localStorage.setItem = () => {
+    throw new DOMException('No room', 'QuotaExceededError');
+  };
+  void session.operations.signOut();
+  await settle();
+  await session.operations.refreshSession();
+  expect(session.store.get().userId).toBeNull();
+});
+
 test('whoever logs in where cookies are blocked reads why nothing comes of it', async () => {
   browser.page.cookie = '';
   fakeServer({ 'GET /api/auth/get-session': nobody, 'POST /api/auth/sign-in/username': done });
