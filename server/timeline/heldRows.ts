@@ -8,7 +8,7 @@ import { anyOf, sql } from '../base/sql';
 import { passesOn } from './access';
 import { questionOf, standingIn } from './feed';
 import { POST_COLUMNS, type PostRow } from './posts';
-import { isCommentShown, isPartShown, isReactionShown, toPosts, unseenBy } from './postView';
+import { isCommentShown, isPartShown, isReactionShown, shownBody, toPosts, unseenBy } from './postView';
 
 const held = schemaOf<HeldRows>()(
   z.object({
@@ -32,7 +32,11 @@ export function routes(app: FastifyInstance, house: House) {
       FROM post WHERE post.id IN ${anyOf([...shown.keys()])} AND ${standing}`);
     const changed = rows.filter((row) => {
       const [mark, answers = row.answers] = shown.get(row.id)!;
-      return !row.pictured || markOf(row, row.passedOn) !== mark || row.answers !== answers;
+      return (
+        !row.pictured ||
+        markOf({ ...row, body: shownBody(row) }, row.passedOn) !== mark ||
+        row.answers !== answers
+      );
     });
     for (const { id } of rows) shown.delete(id);
     return { gone: [...shown.keys()], changed: await toPosts(house, viewer, changed) };

@@ -73,6 +73,7 @@ const HAPPENINGS: Partial<Record<PostKind, string>> = {
   joined: 'joined Zemb',
   birthday: 'is having a birthday',
 };
+export const shownBody = ({ body, kind }: Pick<PostRow, 'body' | 'kind'>) => body || (HAPPENINGS[kind] ?? '');
 
 /** As it is noted once its player begins another game. */
 const FORGOTTEN_PLAY = { playSessionActive: false, playSessionMinutes: LONGEST_PLAY };
@@ -204,7 +205,7 @@ function toPost(
     ...shown,
     kind: row.kind,
     createdAt: row.createdAt,
-    body: row.body || (HAPPENINGS[row.kind] ?? ''),
+    body: shownBody(row),
     audience,
     authorId,
     ...(author && authorFields(author, row)),

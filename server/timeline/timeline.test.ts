@@ -14,7 +14,7 @@ import { switchFeature } from '../settings/settings';
 import { type Call, startServer, type TestServer } from '../testing';
 import { openOldJoinings } from './joining';
 import { wakingWords } from './moments';
-import { readyWords } from './posts';
+import { addPost, readyWords } from './posts';
 
 let server: TestServer;
 type Person = { id: string; call: Call };
@@ -667,13 +667,14 @@ test('a reader learns what became of the rows held for a while, and of nothing e
   ];
   await other.call(`POST /api/mobile/posts/${answered}/comments`, { body: 'First' });
   await post(author);
+  await addPost(server.app.house.store, { authorId: author.id, kind: 'birthday' });
   const { posts, ties } = await feed(reader);
   const rows = posts.map((each) => buildRow(each, clock.now()));
   const news = async (held = heldRows(rows)) => {
     const { gone, changed } = (await reader.call('POST /api/mobile/feed/held?tab=friends', held)).body;
     return [gone.sort(), changed.map(({ id }: Post) => id).sort()];
   };
-  expect(posts).toHaveLength(9);
+  expect(posts).toHaveLength(10);
   expect(await news()).toEqual([[], []]);
   await author.call(`DELETE /api/mobile/posts/${deleted}`);
   await author.call(`PATCH /api/mobile/posts/${narrowed}`, { audience: 'lock' });
