@@ -3,11 +3,13 @@ import { clock, DAY } from '../../base/clock';
 import { Refusal } from '../../base/refusal';
 import { sql } from '../../base/sql';
 import type { Store } from '../../base/store';
-import { hashOf, keepHolder } from './holders';
+import { dropHolder, hashOf, keepHolder } from './holders';
 
 export const MAX_DEVICES = 50;
 export const WEEK = 7 * DAY;
 const NEW_FOR = 3 * DAY;
+/** A browser that keeps nothing is a new device at each sign-in, and nobody may be left who could remove the earlier ones. */
+const FORGOTTEN_AFTER = 2 * WEEK;
 
 /** A signed-in device, which need not be among the account's yet. */
 export interface Caller {
@@ -42,7 +44,10 @@ export async function addDevice(
   const devices = await devicesOf(store, caller);
   if (devices.some(({ publicKey }) => publicKey === device.publicKey)) return;
   if (devices.length >= MAX_DEVICES) {
-    throw new Refusal(409, 'Too many devices can read your messages. Remove one of them first.');
+    const [idlest] = devices.toSorted((one, other) => one.lastSeenAt.localeCompare(other.lastSeenAt));
+    if (Date.parse(idlest.lastSeenAt) + FORGOTTEN_AFTER > clock.now())
+      throw new Refusal(409, 'Too many devices can read your messages. Remove one of them first.');
+    await dropHolder(store, caller.userId, idlest.publicKey);
   }
   const trialEndsAt = devices.length > 0 ? new Date(at.getTime() + WEEK) : null;
   await keepHolder(store, caller.userId, device);

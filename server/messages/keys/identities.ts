@@ -54,7 +54,6 @@ export async function renewIdentity(store: Store, caller: Caller, next: NewIdent
   if (identity.signature === null) {
     if (backup || leaving.length > 0) throw keysChanged();
     if (!mayBegin) throw new Refusal(403, LOCKED);
-    await addDevice(store, caller, { ...asking, label: next.device.label });
   } else {
     const isOwnDevice = devices.some(({ current, publicKey }) => current && publicKey === asking.publicKey);
     if (!isOwnDevice || !identities.some((earlier) => succeeds(earlier, identity))) {
@@ -72,4 +71,6 @@ export async function renewIdentity(store: Store, caller: Caller, next: NewIdent
   await addIdentity(store, userId, epoch, identity);
   for (const holder of holders) await keepHolder(store, userId, holder, [{ epoch, sealed: holder.sealed }]);
   for (const { publicKey } of leaving) await dropHolder(store, userId, publicKey);
+  // Last, for another one may have to make room.
+  await addDevice(store, caller, { ...asking, label: next.device.label });
 }

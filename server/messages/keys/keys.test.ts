@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest';
-import { base64 } from '@/core/bytes';
+import { base64, fromBase64 } from '@/core/bytes';
 import { createEngine } from '@/messages/engine/engine';
 import { newMessageId, readEnvelope, sealEnvelope } from '@/messages/engine/envelope';
-import { KEYRING } from '@/messages/engine/keyring';
+import { KEYRING, readKeyring } from '@/messages/engine/keyring';
 import {
   devicePass,
   identityOf,
@@ -25,6 +25,7 @@ import { clock, DAY, MINUTE } from '../../base/clock';
 import { sql } from '../../base/sql';
 import { startServer, type TestServer } from '../../testing';
 import { type Device, friends, newDevice, startedDevice } from '../testing';
+import { addDevice, MAX_DEVICES } from './devices';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -46,6 +47,27 @@ async function pair() {
 
 const otherDevice = async (device: Device) =>
   (await device.devices()).devices.find(({ current }) => !current)!;
+
+test.each([true, false])('whose browser forgets is let in for ever (PIN: %s)', async (hasPin) => {
+  const { ana, ben, id } = await pair();
+  if (hasPin) await ana.pin('1234', true);
+  const [seed] = Object.values(readKeyring(await ana.host.readSecret(KEYRING))!.seeds);
+  for (let others = 1; others < MAX_DEVICES; others++) {
+    const device = vouchFor(fromBase64(seed), publicKeyOf(newSecret()));
+    const caller = { userId: ana.userId, pass: device.publicKey };
+    await addDevice(server.app.house.store, caller, { ...device, label: 'Browser' });
+  }
+  const next = await newDevice(server, ana.username);
+  const enter = async () => (await next.start()) && (hasPin ? next.pin('1234', false) : undefined);
+  await expect(enter()).rejects.toThrow('Too many devices');
+
+  await clock.advance(14 * DAY);
+  await ana.start();
+  await enter();
+  await ben.send(id, roomContent('after'));
+  for (const device of [ana, next]) expect(await device.read(id)).toContain('after');
+  expect((await ana.devices()).devices).toHaveLength(MAX_DEVICES);
+});
 
 describe('with a Message PIN', () => {
   test('a new device is locked until it is given the PIN, also in Arabic digits', async () => {
