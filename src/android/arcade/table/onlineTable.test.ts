@@ -77,6 +77,20 @@ test("what a gateway says in the server's place is taken back once the table ans
   expect(table.held.get().error).toBeNull();
 });
 
+test('whoever found the table full does not read it over the match that they watch', async () => {
+  const server = fakeServer({
+    [`GET ${TABLE}`]: { body: { room: room(7, 0, { status: 'lobby' }) } },
+    [`POST ${TABLE}/join`]: { status: 409, body: { error: 'This table is full.' } },
+  });
+  const table = onlineTable('ABCDEF');
+  await table.join();
+  await table.read();
+  expect(table.held.get().error).toBe('This table is full.');
+  server.answers[`GET ${TABLE}`] = { body: { room: room(8, 0, { mySeat: null }) } };
+  await table.read();
+  expect(table.held.get().error).toBeNull();
+});
+
 test('a match is given up also while a move is on its way', async () => {
   const server = fakeServer({ [`POST ${TABLE}/action`]: { body: { room: room(4) } } });
   const table = onlineTable('ABCDEF');

@@ -59,7 +59,10 @@ export function onlineTable(id: string) {
     try {
       await take(roomPath(id));
       if (Date.now() < readable.until && mayTell(readable.byNight)) return;
-      if (held.get().error === passingFailure) change({ error: null });
+      const { table, error } = held.get();
+      // Whoever found the table full and now watches has no next action that would take it back.
+      const watches = table?.mySeat === null && table.status !== 'lobby';
+      if (watches || error === passingFailure) change({ error: null });
       passingFailure = null;
     } catch (failure) {
       passingFailure = failureMessage(failure);
