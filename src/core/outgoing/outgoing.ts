@@ -142,10 +142,10 @@ export function createOutgoing<Draft = unknown, Answer = unknown>(
       release();
       if (isForgotten) shelf.remove(userId, key);
       else if (shelf.has(userId, key)) await shelf.write(userId, left).catch(() => {});
-      if (signal.aborted) return { state: 'dropped' };
       const state = stateOf(left);
-      entries.put(key, isForgotten ? undefined : { ...left, isUnkept, state });
-      return { state, message, failure: error };
+      if (!signal.aborted) entries.put(key, isForgotten ? undefined : { ...left, isUnkept, state });
+      // Whoever hears of it may know that it has arrived all the same, and drops it.
+      return signal.aborted ? { state: 'dropped' } : { state, message, failure: error };
     } finally {
       release();
     }

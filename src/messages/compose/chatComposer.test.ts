@@ -259,6 +259,22 @@ test('a text that a page shows although its answer was lost is free to be said a
   expect([open.shown(), open.messages.length]).toEqual(['aokok', 3]);
 });
 
+test.each(['before', 'after'])(
+  'what a page shows %s its answer is found lost does not seem to have failed',
+  async (when) => {
+    const open = await openChat();
+    const { arrive, chat, composer } = open;
+    engine.send.mockImplementation(async (_thread, _content, attempt) => {
+      arrive('song', 'me', undefined, attempt!.id);
+      if (when === 'before') await chat.load();
+      throw CUT;
+    });
+    await composer.sendSong({ title: 'Song', trackId: '1' });
+    await vi.waitFor(() => expect(open.unsent()).toEqual([]));
+    expect([open.shown(), chat.store.get().error]).toEqual(['asong', '']);
+  },
+);
+
 test.each([
   ['edit them', 0, 'aat 6'],
   ['follow them once it is too late for that', EDIT_WINDOW_MS, 'aat 5at 6'],

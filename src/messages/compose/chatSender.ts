@@ -27,7 +27,8 @@ export function createChatSender(desk: Desk) {
   async function follow(sending: Sending): Promise<boolean> {
     desk.chat.setError('');
     const outcome = await sending;
-    if (outcome.state === 'sent') refresh();
+    // Only its answer may have been lost.
+    if (outcome.state !== 'dropped') refresh();
     if ('message' in outcome) desk.chat.setError(outcome.message);
     return outcome.state === 'sent';
   }

@@ -12,16 +12,19 @@ export function createUnsentMessages(desk: Desk, field: ChatField, photos: Attac
   const { userId, store } = desk;
   const offered = new Set<string>();
 
-  function forget({ key, draft }: OutgoingMessage, editing?: ChatMessage) {
+  function forget({ key, draft, failure }: OutgoingMessage, editing?: ChatMessage) {
     const held = store.get();
     if (held.returned === key) {
-      desk.chat.setError('');
       if (held.draft === draft.body) field.clear();
       else store.patch({ returned: undefined, ...(editing && { editing, replying: undefined }) });
     }
     if (held.aside?.returned === key && held.aside.draft === draft.body) store.patch({ aside: undefined });
     photos.forget(key);
     outgoingMessages.drop(userId, key);
+    const { error } = desk.chat.store.get();
+    // What failed with it still says why.
+    const isLeft = messagesOnTheirWay(desk.chat.id).some((each) => each.failure?.message === error);
+    if (failure?.message === error && !isLeft) desk.chat.setError('');
   }
 
   function take(step: Step) {
