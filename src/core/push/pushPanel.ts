@@ -1,8 +1,9 @@
 import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { askForNotifications, hasNotifications, mayNotify } from '@/platform/system/notifications';
-import { openAppSettings } from '@/platform/system/openUrl';
+import { hasAppSettings, openAppSettings } from '@/platform/system/openUrl';
 import { wait } from '../time/wait';
 import {
   getPushConfig,
@@ -25,7 +26,9 @@ export interface PushPanelState {
   message: string;
 }
 
-const NOT_ALLOWED = 'Allow notifications in Android settings to continue.';
+const NOT_ALLOWED = hasAppSettings
+  ? 'Allow notifications in Android settings to continue.'
+  : "Allow notifications for this site in your browser's settings to continue.";
 const CONNECTING_TRIES = 20;
 const CONNECTING_WAIT = 500;
 
@@ -72,7 +75,7 @@ export function createPushPanel(userId: string | null) {
         if (enabled) await syncPush(userId);
         // Who takes the right back does so in the system's settings, and the app is not told.
         if (enabled && !(await mayNotify()))
-          show({ status: 'silenced', message: isShown ? NOT_ALLOWED : '' });
+          show({ status: 'silenced', message: isShown ? inReadersLanguage(NOT_ALLOWED) : '' });
         else show({ status: enabled ? 'enabled' : 'idle' });
       } catch (error) {
         show({ message: failureMessage(error, 'Could not check notifications.') });

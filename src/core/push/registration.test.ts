@@ -96,4 +96,10 @@ test('the panel says enabled only once the channel is registered', async () => {
   await panel.turnOff();
   expect(panel.store.get()).toMatchObject({ status: 'idle', busy: false });
   expect(panel.store.get().message).toMatch(/^Notifications are off on this device/);
+  Notification.requestPermission = async () => 'denied';
+  await panel.enable();
+  expect(panel.store.get()).toMatchObject({
+    status: 'idle',
+    message: expect.stringMatching(/browser's settings/),
+  });
 });

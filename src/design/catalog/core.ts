@@ -2,6 +2,11 @@ import type { CopyLine } from './entries';
 
 export const core: readonly CopyLine[] = [
   ['Allow background delivery', 'السماح بوصول الإشعارات في الخلفية', 'core/push/AndroidPushSettings'],
+  [
+    "Allow notifications for this site in your browser's settings to continue.",
+    'اسمح بالإشعارات لهذا الموقع من إعدادات المتصفح عشان نكمّل.',
+    'core/push/AndroidPushSettings',
+  ],
   ['Already have a Zemb account?', 'عندك حساب في زمب؟', 'core/signIn/SignInScreen'],
   ['Already have an account? Sign in', 'عندك حساب؟ سجّل دخولك', 'core/signUp/SignupScreen'],
   ['Android notification permissions', 'أذونات الإشعارات في أندرويد', 'core/push/AndroidPushSettings'],
