@@ -40,4 +40,9 @@ export const media: readonly CopyLine[] = [
   ['Preview', 'معاينة', VOICE],
   ['Use recording', 'استخدم التسجيل', VOICE],
   ['A call has the microphone. Record once it is over.', 'المايك مشغول بمكالمة. سجّل بعد ما تخلص.', VOICE],
+  [
+    'No microphone is free. Connect one, or close the program that uses it, and try again.',
+    'ما فيه مايك فاضي. وصّل واحد، أو سكّر البرنامج اللي يستخدمه، وحاول مرة ثانية.',
+    VOICE,
+  ],
 ];

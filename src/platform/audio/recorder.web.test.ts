@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { createRecorder } from './recorder.web';
+import { askForMicrophone, createRecorder } from './recorder.web';
 
 vi.mock('../media/containers.web', () => ({}));
 
@@ -31,4 +31,10 @@ test('a recording that is stopped just as it ends at its limit is there, and the
   expect((await record())[1]).not.toBe(stopped);
   await recorder.prepare();
   expect(await recorder.stop()).toBe(null);
+});
+
+test('a microphone that is missing, or in use by another program, is named as what lacks', async () => {
+  const getUserMedia = () => Promise.reject(new DOMException('Not found', 'NotFoundError'));
+  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia } });
+  await expect(askForMicrophone()).rejects.toThrow(/^No microphone is free/);
 });

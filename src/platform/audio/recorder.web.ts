@@ -7,6 +7,8 @@ const containers = () => import('../media/containers.web');
 
 const MICROPHONE = { audio: { channelCount: 1, sampleRate: 44_100 } };
 
+const NO_MICROPHONE = 'No microphone is free. Connect one, or close the program that uses it, and try again.';
+
 function close(stream: MediaStream): void {
   for (const track of stream.getTracks()) track.stop();
 }
@@ -17,8 +19,9 @@ export async function askForMicrophone(): Promise<boolean> {
     close(await navigator.mediaDevices.getUserMedia(MICROPHONE));
     return true;
   } catch (error) {
-    if ((error as DOMException).name === 'NotAllowedError') return false;
-    throw new Error('Could not start recording.', { cause: error });
+    const { name } = error as DOMException;
+    if (name === 'NotAllowedError') return false;
+    throw ['NotFoundError', 'NotReadableError'].includes(name) ? new Error(NO_MICROPHONE) : error;
   }
 }
 
