@@ -3,7 +3,7 @@ import { createConnection } from './voiceRoom';
 
 const phone = vi.hoisted(() => ({
   call: (_taken: boolean) => {},
-  microphone: { enabled: true, stop() {} },
+  microphone: { enabled: true, stop() {}, onended() {} },
   audible: [] as boolean[],
 }));
 vi.mock('./rtc', () => ({
@@ -23,12 +23,13 @@ vi.mock('./peerLink', () => ({
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a phone call and the room do not hear each other, and afterwards all is as before', async () => {
+test('a phone call and the room do not hear each other; without a microphone nobody stays there', async () => {
   const line: { close(): void; onmessage?(event: { data: string }): void } = { close() {} };
   vi.stubGlobal('WebSocket', function socket() {
     return line;
   });
-  const room = createConnection({ onSpeakers() {}, onDisconnected() {} });
+  const onDisconnected = vi.fn();
+  const room = createConnection({ onSpeakers() {}, onDisconnected });
   const connecting = room.connect('ws://voice', 'token');
   await vi.waitFor(() => expect(line.onmessage).toBeDefined());
   const members = [{ identity: 'sami' }, { identity: 'rude', muted: true }];
@@ -46,5 +47,7 @@ test('a phone call and the room do not hear each other, and afterwards all is as
   expect(now()).toEqual([false, false, false]);
   phone.call(false);
   expect(now()).toEqual([true, true, false]);
-  room.disconnect();
+  expect(onDisconnected).not.toHaveBeenCalled();
+  phone.microphone.onended();
+  expect(onDisconnected).toHaveBeenCalledOnce();
 });

@@ -130,6 +130,8 @@ export function createConnection({ onSpeakers, onDisconnected }: VoiceEvents): V
       };
       silence = setTimeout(lost, FIRST_WORD_MS);
       line.onclose = lost;
+      // Unplugged, or taken back in the browser: nobody would hear what is said into it.
+      own.getAudioTracks()[0].onended = lost;
 
       // One after another: a candidate is of no use before its offer. One bad link leaves the others alone.
       let heard = Promise.resolve();
