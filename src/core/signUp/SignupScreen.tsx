@@ -5,7 +5,6 @@ import { currentAccount } from '@/core/account';
 import { useAction } from '@/core/action';
 import { useBegun } from '@/core/data/begun';
 import { useRemote } from '@/core/data/remote';
-
 import { useSession } from '@/core/session';
 import { notTakenUp } from '@/core/session/sessionRecords';
 import { MINUTE } from '@/core/time/dates';
