@@ -1,5 +1,5 @@
 import type { FastifyInstance } from 'fastify';
-import type { ComposeConfig } from '@/composer/draft/postDraft';
+import { type ComposeConfig, THREAD_PART_LIMIT } from '@/composer/draft/postDraft';
 import { english } from '@/design/sentence';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
@@ -17,8 +17,6 @@ import { moveChain, type NewPost } from './posts';
 import { publishOnce } from './sending';
 import { detailsOf, featuresUsedBy, LIMITS, sentPost, sentThread } from './sentPost';
 
-const CHAIN_PARTS = 25;
-
 /**
  * The chain that a post continues. Its first post has settled who reads along: the app says "friends" for every
  * later part, which must not open a private thread.
@@ -34,8 +32,9 @@ async function continued(
       FROM post WHERE id = ${postId} AND authorId = ${viewer.id} AND deletedAt IS NULL`,
   );
   if (!chain) throw notFound('The post that this one continues is no longer there.');
-  if (chain.parts >= CHAIN_PARTS)
-    throw new Refusal(422, english('A thread has at most {count} parts.', { count: CHAIN_PARTS }));
+  // What was written for it can still be shared by itself, which the app offers after a 404.
+  if (chain.parts >= THREAD_PART_LIMIT)
+    throw notFound(english('A thread has at most {count} parts.', { count: THREAD_PART_LIMIT }));
   return { chainId: chain.chainId, audience: chain.audience };
 }
 

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { THREAD_PART_LIMIT } from '@/composer/draft/postDraft';
 import { KEY_HEADER } from '@/core/outgoing/key';
 import type { NotificationItem } from '@/inbox/notification';
 import { buildRow } from '@/timeline/buildRow';
@@ -99,7 +100,11 @@ test('audiences that the app does not offer are refused for good, not for now', 
   expect(await refused(ali, { audience: 'friends', body: 'x'.repeat(1001) })).toBe(400);
   const photo = { audience: 'friends', kind: 'photo', imageUrl: '/uploads/demo/posts/cat.webp' };
   expect(await refused(ali, { ...photo, body: 'x'.repeat(501) })).toBe(422);
+  // Both times the app offers to share the words by themselves.
   expect(await refused(ali, { audience: 'friends', continuesPostId: 'gone' })).toBe(404);
+  const full = await post(ali);
+  for (let part = 2; part <= THREAD_PART_LIMIT; part++) await post(ali, { continuesPostId: full });
+  expect(await refused(ali, { audience: 'friends', continuesPostId: full })).toBe(404);
   await server.app.house.store.run(sql`UPDATE user SET isPrivate = 0 WHERE id = ${ali.id}`);
   // Of those picked earlier, somebody has to be a friend still.
   expect(await refused(badr, { audience: 'lock', recipientIds: [sara.id] })).toBe(422);
