@@ -542,7 +542,7 @@ test('a refused camera says so, and leads to no settings that a page could not o
   await expect(button(page, /Settings|Open camera|Take photo/)).toBeHidden();
 });
 
-test('the camera counts down; a text is pinched, edited and binned; going back discards', async ({
+test('the camera counts down, and may be unplugged; a text is pinched, edited and binned; going back discards', async ({
   server,
   openAs,
 }) => {
@@ -621,8 +621,14 @@ test('the camera counts down; a text is pinched, edited and binned; going back d
   await page.getByRole('alertdialog').getByText('Discard photo', { exact: true }).click();
   await expect(button(page, 'Take photo')).toBeEnabled();
   await expect(button(page, /Viewing time: 10/)).toBeVisible();
-  await page.goBack();
+  await page.locator('video').evaluate((video: HTMLVideoElement) => {
+    const [camera] = (video.srcObject as MediaStream).getVideoTracks();
+    camera.dispatchEvent(new Event('ended'));
+  });
+  await expect(button(page, 'Open camera')).toBeVisible();
   await expect(button(page, 'Take photo')).toBeHidden();
+  await page.goBack();
+  await expect(button(page, 'Open camera')).toBeHidden();
 });
 
 test('a Poof too many for its day waits until its maker has deleted another one', async ({

@@ -73,7 +73,10 @@ export function LiveCamera({ ref, facing, flash, zoom, onReady, onError }: LiveC
     const opening = openStream(facing);
     opening.then(
       (stream) => {
-        if (wanted && view.current) view.current.srcObject = stream;
+        if (!wanted || !view.current) return;
+        view.current.srcObject = stream;
+        // Unplugged, or taken back in the browser: its last picture would stand there, and be what is photographed.
+        stream.getVideoTracks()[0].onended = () => wanted && fail();
       },
       () => wanted && fail(),
     );
