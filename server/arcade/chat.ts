@@ -73,7 +73,8 @@ export async function say(
   sender: Viewer,
   { channel, body, recipientSeat }: z.output<typeof writing>,
 ): Promise<TableChatMessage> {
-  const senderSeat = seatOf(table, sender.id)?.seatIndex ?? null;
+  const sitter = seatOf(table, sender.id);
+  const senderSeat = sitter?.seatIndex ?? null;
   const readers = readersOf(table, senderSeat, channel);
   if (typeof readers === 'object' && 'refusal' in readers) throw new Refusal(403, readers.refusal);
   const seats = readers === 'everybody' ? null : readers;
@@ -81,7 +82,8 @@ export async function say(
   if (channel === 'whisper' && typeof recipientSeat === 'number' && !seats?.includes(recipientSeat)) {
     throw new Refusal(409, 'That whisper has ended.');
   }
-  const message = { id: newId(), channel, body, senderSeat, senderName: sender.displayName || sender.name };
+  const senderName = sitter?.name ?? (sender.displayName || sender.name);
+  const message = { id: newId(), channel, body, senderSeat, senderName };
   await house.store.run(sql`INSERT INTO tableMessage
       (id, tableId, channel, readers, senderId, senderName, body, sentAt)
     VALUES (${message.id}, ${table.id}, ${channel}, ${seats && listed(seats)}, ${sender.id},

@@ -63,9 +63,15 @@ function seatAt(table: Table, sitter: Sitter) {
   table.seats.sort((one, other) => one.seatIndex - other.seatIndex);
 }
 
+/** Two friends may have one name, and a town votes by names. */
+function nameAt({ seats }: Table, { displayName, name, username }: Viewer): string {
+  const shown = displayName || name;
+  return seats.some((other) => other.name === shown) ? username : shown;
+}
+
 async function seatPerson(store: Store, table: Table, person: Viewer, seatIndex: Seat) {
   if (seatIndex !== STORYTELLER_SEAT) await requireFee(store, person.id, table.entryFee);
-  seatAt(table, { seatIndex, userId: person.id, name: person.displayName || person.name });
+  seatAt(table, { seatIndex, userId: person.id, name: nameAt(table, person) });
   await store.run(sql`INSERT OR IGNORE INTO tableGuest (userId, tableId) VALUES (${person.id}, ${table.id})`);
 }
 

@@ -3,7 +3,7 @@ import type { MafiaState } from '@/android/arcade/social/mafia';
 import { isEvil, type WaterTowerState } from '@/android/arcade/social/waterTowerState';
 import type { TableChatMessage } from '@/android/arcade/table/room';
 import { clock, MINUTE } from '../../base/clock';
-import { sql } from '../../base/sql';
+import { anyOf, sql } from '../../base/sql';
 import { signalNews } from '../../notifications/news';
 import { switchFeature } from '../../settings/settings';
 import { STORYTELLER_SWITCH } from '../lobby';
@@ -68,6 +68,22 @@ test('words stay with who said them, whoever sits there now', async () => {
     { body: 'From badr', senderSeat: null },
     { body: 'From reem', senderSeat: 1 },
   ]);
+});
+
+test('two players of one name are told apart at the table and in its chat', async () => {
+  const nameThem = (name: string | null) =>
+    server().app.house.store.run(
+      sql`UPDATE user SET displayName = ${name} WHERE id IN ${anyOf([ids.badr, ids.reem])}`,
+    );
+  await nameThem('Noor');
+  const table = await room('ali', 'POST', { game: 'mafia' });
+  await room('badr', `POST /${table.id}/join`);
+  const { seats } = await room('reem', `POST /${table.id}/join`);
+  expect(seats.map(({ name }) => name)).toEqual(['ali', 'Noor', 'reem']);
+  for (const name of ['badr', 'reem']) await ask(name, `POST /${table.id}/messages`, { body: 'Me' });
+  const { messages } = (await ask('ali', `GET /${table.id}/messages`)).body;
+  expect(messages).toMatchObject([{ senderName: 'Noor' }, { senderName: 'reem' }]);
+  await nameThem(null);
 });
 
 test("a player's nudge rings the player it names; a spectator's rings nobody", async () => {
