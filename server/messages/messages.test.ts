@@ -13,7 +13,7 @@ import type { Envelope } from '@/messages/engine/protocol';
 import { reactionContent, roomContent } from '@/messages/state/content';
 import { KNOWN_HEADER } from '@/messages/state/records';
 import { clock, DAY, MINUTE } from '../base/clock';
-import { sql } from '../base/sql';
+import { anyOf, sql } from '../base/sql';
 import { seedDemo } from '../demo/seed';
 import { part } from '../people/friends';
 import { writeProfile } from '../profiles/settings';
@@ -178,6 +178,16 @@ test('whoever renames a group leaves a name in everybody’s list, in one line',
   expect(await rename('\u202eCamp\nteam')).toBe(200);
   expect(await rename('\u3164')).toBe(400);
   expect((await cleo.list())[0].otherName).toBe('Camp team');
+});
+
+test('two of one name are told apart in a group', async () => {
+  const { ana, ben, cleo } = await pair();
+  const userIds = [ben.userId, cleo.userId];
+  await server.app.house.store.run(sql`UPDATE user SET displayName = 'Noor' WHERE id IN ${anyOf(userIds)}`);
+  const { threadId } = (await ana.call('POST /api/mobile/messages/groups', { userIds })).body;
+  for (const member of [ana, ben, cleo]) await member.send(threadId, roomContent('Me'));
+  const { messages } = await ana.thread(threadId);
+  expect(new Set(messages.map(({ senderName }) => senderName)).size).toBe(3);
 });
 
 test('a changed byte, a swapped sender or id, another thread and a stranger’s key are refused', async () => {

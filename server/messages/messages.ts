@@ -52,6 +52,12 @@ type MessageRow = Pick<ThreadMessage, 'id' | 'senderId' | 'senderName' | 'kind' 
   isUnsent: number;
 };
 
+/** Nothing but the name tells whose words those of a group are, and two friends may have the same one. */
+const nameInGroup = (id: string) => sql`iif(1 < (SELECT count(*) FROM conversationMember AS member
+    JOIN user AS other ON other.id = member.userId
+    WHERE member.conversationId = ${id} AND coalesce(nullif(other.displayName, ''), other.name) = ${shownName}),
+  user.username, ${shownName})`;
+
 /** The newest messages of a conversation that its member has not cleared away, newest first. */
 export async function messagesOf(
   store: Store,
@@ -59,8 +65,9 @@ export async function messagesOf(
   where: Sql,
   limit = 1,
 ): Promise<ThreadMessage[]> {
+  const senderName = own.otherId === null ? nameInGroup(own.id) : shownName;
   const rows =
-    await store.all<MessageRow>(sql`SELECT message.id, senderId, ${shownName} AS senderName, kind, body,
+    await store.all<MessageRow>(sql`SELECT message.id, senderId, ${senderName} AS senderName, kind, body,
       message.createdAt, editedAt, editCount, isUnsent
     FROM message JOIN user ON user.id = senderId
     WHERE conversationId = ${own.id} AND message.createdAt > ${own.clearedUpTo} AND ${where}

@@ -35,22 +35,34 @@ export function NewChatSheet({
   return (
     <ZuiSheet title="New chat" {...sheet}>
       <ScrollView style={styles.list}>
-        {recipients?.map(({ id, name, avatarUrl }) => {
+        {recipients?.map(({ id, name, username, avatarUrl }) => {
           const picked = pickedIds.includes(id);
           return (
             <Tap
               key={id}
               role="button"
               label={name}
+              hint={username && `@${username}`}
               selected={picked}
               onPress={() => onToggle(id)}
               style={styles.person}
             >
               <ZuiAvatar name={name} imageUri={mediaUrl(avatarUrl)} metrics={{ size: 38 }} />
-              <View style={styles.name}>
-                <Text size={15} weight="semibold" tone={picked ? 'accent' : 'fg'} numberOfLines={1}>
+              <View style={styles.names}>
+                <Text
+                  size={15}
+                  weight="semibold"
+                  tone={picked ? 'accent' : 'fg'}
+                  numberOfLines={1}
+                  style={styles.name}
+                >
                   {name}
                 </Text>
+                {!!username && (
+                  <Text size={13} tone="quiet" numberOfLines={1}>
+                    {`@${username}`}
+                  </Text>
+                )}
               </View>
               <CheckMark checked={picked} />
             </Tap>
@@ -71,5 +83,6 @@ export function NewChatSheet({
 const styles = StyleSheet.create({
   list: { flexGrow: 0, maxHeight: 420, marginBottom: 12 },
   person: { minHeight: 52, flexDirection: 'row', alignItems: 'center', gap: 12 },
-  name: { flex: 1, flexDirection: 'row' },
+  names: { flex: 1 },
+  name: { textAlign: 'left' },
 });
