@@ -7,10 +7,9 @@ import type { Viewer } from '../base/viewer';
 import { featuresOf } from '../settings/settings';
 import { type Report, tellOfReport } from '../support/reports';
 import type { PostRow } from '../timeline/posts';
-import { isPublic } from '../timeline/postView';
 
 /** Up and down votes sort what strangers write; among friends there are only faces and hearts. */
-export const takesVotes = (post: PostRow) => isPublic(post.audience);
+export const takesVotes = ({ audience }: PostRow) => audience === 'everyone' || audience.endsWith('_public');
 
 export const isTeam = async (store: Store, viewer: Viewer): Promise<boolean> =>
   (await store.get(

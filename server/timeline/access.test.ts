@@ -332,10 +332,12 @@ test('a post counts those viewers for whom it is', async () => {
     ['girls_only', 1, 1],
     // How many friends its author has is nobody's business there.
     ['everyone', 2, 0],
+    ['primes', 2, 0],
   ];
   for (const [audience, seen, of] of cases) {
     const author = await someone();
     const [stays, leaves] = [await someone([author]), await someone([author])];
+    for (const reader of [stays, leaves]) await setUser(reader, 'isPrime');
     await store().run(sql`UPDATE friendship SET innerCircle = 1 WHERE userId = ${author.id}`);
     const id = await write(author, { audience, recipientIds: [stays.id, leaves.id] });
     for (const { call } of [stays, leaves])

@@ -29,11 +29,13 @@ export const IS_FOR_FRIEND = sql`CASE post.audience
 export const isStillFor = (viewerId: Sql) => sql`(post.audience NOT IN ${anyOf(AMONG_FRIENDS)} OR EXISTS
   (SELECT 1 FROM friendship WHERE userId = post.authorId AND friendId = ${viewerId} AND ${IS_FOR_FRIEND}))`;
 
+/** Making an account private takes back what it once showed to everybody. */
+const hasWithdrawn = (authorId: Sql) => sql`EXISTS (SELECT 1 FROM user AS author
+  WHERE author.id = ${authorId} AND author.isPrivate AND NOT author.isAdmin)`;
+
 /** Whether a reader may learn that `userId` has met a post: they are mostly friends of its author, whom only friends know. */
-const mayKnow = (
-  { id }: Reader,
-  userId: Sql,
-) => sql`(post.authorId = ${id} OR ${userId} IN (${id}, post.authorId)
+const mayKnow = ({ id }: Reader, userId: Sql) => sql`(${id} IN (post.authorId, ${userId})
+  OR ${userId} = post.authorId AND NOT ${hasWithdrawn(sql`post.authorId`)}
   OR EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${id} AND friendId = post.authorId))`;
 
 /**
@@ -50,10 +52,6 @@ export const isViewerShown = (
   userId: Sql,
 ) => sql`(${mayKnow(reader, userId)} OR post.kind != 'joined'
   AND EXISTS (SELECT 1 FROM reaction WHERE reaction.postId = post.id AND reaction.userId = ${userId}))`;
-
-/** Making an account private takes back what it once showed to everybody. */
-const hasWithdrawn = (authorId: Sql) => sql`EXISTS (SELECT 1 FROM user AS author
-  WHERE author.id = ${authorId} AND author.isPrivate AND NOT author.isAdmin)`;
 
 /** Whether a post is for everyone, and its author has not taken that back. */
 export const isForAll = (post: Sql) =>

@@ -1,4 +1,4 @@
-import type { Comment, Post, PostAudience, PostKind, ReactionKind, RezembCard } from '@/timeline/post';
+import type { Comment, Post, PostKind, ReactionKind, RezembCard } from '@/timeline/post';
 import type { House } from '../base/house';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -6,7 +6,7 @@ import type { Viewer } from '../base/viewer';
 import { signedAddress } from '../files/handOut';
 import { hiddenFrom } from '../people/blocks';
 import { type ProfileSettings, settingsFrom } from '../profiles/settings';
-import { IS_FOR_FRIEND, isDeedShown, passesOn } from './access';
+import { AMONG_FRIENDS, IS_FOR_FRIEND, isDeedShown, passesOn } from './access';
 import { isForgottenSleep, isStillPlaying, LONGEST_PLAY } from './moments';
 import {
   isProtected,
@@ -81,7 +81,7 @@ const FORGOTTEN_PLAY = { playSessionActive: false, playSessionMinutes: LONGEST_P
 /** As it is noted once its author wakes up, or sleeps again. */
 const FORGOTTEN_SLEEP = { sheepClosed: true };
 
-const IS_PUBLIC = sql`(post.audience = 'everyone' OR post.audience GLOB '*_public')`;
+const IS_AMONG_FRIENDS = sql`post.audience IN ${anyOf(AMONG_FRIENDS)}`;
 
 /** The people between whom and the viewer a block stands, for the conditions below. */
 export const unseenBy = (viewer: Viewer) => sql`unseen AS MATERIALIZED ${hiddenFrom(viewer.id)}`;
@@ -102,15 +102,15 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
   const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
     WITH ${unseenBy(viewer)}
     SELECT post.id, ${passesOn(viewer)} AS pictured,
-      CASE WHEN ${IS_PUBLIC} THEN (SELECT count(*) FROM seen WHERE postId = post.id AND userId NOT IN unseen)
-        ELSE (SELECT count(*) FROM seen CROSS JOIN friendship
+      CASE WHEN ${IS_AMONG_FRIENDS} THEN (SELECT count(*) FROM seen CROSS JOIN friendship
             ON friendship.userId = post.authorId AND friendId = seen.userId
-          WHERE postId = post.id AND friendId NOT IN unseen AND ${IS_FOR_FRIEND}) END AS seen,
-      CASE WHEN ${IS_PUBLIC} THEN 0
-        WHEN post.audience = 'friends'
+          WHERE postId = post.id AND friendId NOT IN unseen AND ${IS_FOR_FRIEND})
+        ELSE (SELECT count(*) FROM seen WHERE postId = post.id AND userId NOT IN unseen) END AS seen,
+      CASE WHEN post.audience = 'friends'
           THEN (SELECT count(*) FROM friendship WHERE userId = post.authorId AND friendId NOT IN unseen)
-        ELSE (SELECT count(*) FROM friendship
-          WHERE userId = post.authorId AND friendId NOT IN unseen AND ${IS_FOR_FRIEND}) END AS audience,
+        WHEN ${IS_AMONG_FRIENDS} THEN (SELECT count(*) FROM friendship
+          WHERE userId = post.authorId AND friendId NOT IN unseen AND ${IS_FOR_FRIEND})
+        ELSE 0 END AS audience,
       (SELECT count(*) FROM post AS part WHERE ${isPartShown(viewer)}) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
       (SELECT json_group_array(json_array(userId, kind, isBlack)) FROM
@@ -221,7 +221,7 @@ function toPost(
     editedAt: row.editedAt,
     rezembOf: row.rezembOf,
     seenCount: echo.seen,
-    publicSeenCount: isPublic(audience) ? echo.seen : null,
+    publicSeenCount: AMONG_FRIENDS.includes(audience) ? null : echo.seen,
     audienceCount: echo.audience,
     chainCount: echo.parts,
     ...reactionFields(viewer, echo.reactions, people),
@@ -260,8 +260,6 @@ function rezembFields({ row, shown }: Opened, people: Map<string, Person>) {
   };
   return { rezemb, spoiler: shown.spoiler };
 }
-
-export const isPublic = (audience: PostAudience) => audience === 'everyone' || audience.endsWith('_public');
 
 const face = ({ displayName, name, username, image }: Person) => ({
   name: displayName || name,

@@ -210,6 +210,12 @@ test('strangers find somebody, and nobody who has welcomed them', async () => {
   expect(seers).toMatchObject([{ username: 'their_friend' }]);
   expect(await tells(host)).toEqual([true, true, true, true]);
   expect(await tells(stranger)).toEqual([false, false, false, false]);
+  // What she answers them is for friends alone once her profile is.
+  await host.call(`POST /api/mobile/posts/${id}/comments`, { body: 'See you at mine' });
+  const commentCount = async () => (await feed(stranger, 'q=found_one')).posts[0].commentCount;
+  expect(await commentCount()).toBe(1);
+  await store.run(sql`UPDATE user SET isPrivate = 1 WHERE id = ${host.id}`);
+  expect(await commentCount()).toBe(0);
 });
 
 test('the same key is the same post, also when both arrive at once or it was deleted', async () => {
