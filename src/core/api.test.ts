@@ -79,14 +79,23 @@ test('a write is sent once, and only a missing connection sets the offline flag'
   expect(server.calls).toHaveLength(2);
 });
 
-test('a server that is away behind its gateway counts as no connection until it answers', async () => {
-  const server = fakeServer({ 'GET /api/a': { status: 502, text: '<h1>Bad gateway</h1>' } });
-  expect((await outcome(request('/api/a'))).error).toMatchObject({ status: 502 });
-  expect(isOffline()).toBe(true);
-  server.answers['GET /api/a'] = { status: 404, text: '<h1>Not here</h1>' };
-  await outcome(request('/api/a'));
-  expect(isOffline()).toBe(false);
-});
+test.each([
+  [502, '<h1>Bad gateway</h1>'],
+  [200, '<h1>Log in to this network</h1>'],
+])(
+  'behind a page with %i the app has no connection until the server itself answers',
+  async (status, text) => {
+    const server = fakeServer({ 'GET /api/a': { status, text } });
+    expect((await outcome(request('/api/a'))).error).toMatchObject({ status });
+    expect(isOffline()).toBe(true);
+    server.answers['GET /api/a'] = { status: 404, text: '<h1>Not here</h1>' };
+    await outcome(request('/api/a'));
+    expect(isOffline()).toBe(true);
+    server.answers['GET /api/a'] = { status: 404, body: { error: 'Not here.' } };
+    await outcome(request('/api/a'));
+    expect(isOffline()).toBe(false);
+  },
+);
 
 test('a write that may come again does so after a lost answer, but neither after a refusal, for another account nor hours later', async () => {
   const server = fakeServer({

@@ -183,7 +183,7 @@ async function attempt(
   // Only the server's own answers name its time. What a gateway or a café's network says in its place is no success.
   const mayBeEmpty = answer.ok && method !== 'GET' && time > 0;
   const said = parsed(text || (mayBeEmpty ? 'null' : ''));
-  if (current && (said !== undefined || answer.status < 500)) setOffline(false);
+  if (current && said !== undefined) setOffline(false);
   return readAnswer(answer, said, current && options.reportAccessLost !== false);
 }
 

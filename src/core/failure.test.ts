@@ -27,6 +27,7 @@ it.each([
   ['a body that is wrong', answered(422), 'refused', false, false],
   ['something that is gone', answered(404), 'refused', false, false],
   ['a page of a gateway', new ApiError('No.', 404, PAGE), 'passing', true, false],
+  ["a café's sign-in page", new ApiError('No.', 200, PAGE), 'noConnection', true, true],
 ])('%s', (_what, failure, kind, again, waits) => {
   expect(failureKind(failure)).toBe(kind);
   expect([worthRetrying(failure), unreachable(failure)]).toEqual([again, waits]);

@@ -40,7 +40,7 @@ export const neverSent = (failure: unknown): boolean =>
 
 /**
  * What a failure means for the one who asked:
- * - `noConnection`: no answer came.
+ * - `noConnection`: the server was not reached.
  * - `passing`: the server or this device is in trouble, and the same call may succeed later.
  * - `signedOut`: the server does not accept the account, or not for this.
  * - `refused`: the same call will be refused again.
@@ -59,8 +59,9 @@ const KINDS: Record<number, FailureKind> = {
 
 export function failureKind(failure: unknown): FailureKind {
   if (!(failure instanceof ApiError)) return neverSent(failure) ? 'noConnection' : 'passing';
+  if (reachedNobody(failure)) return 'noConnection';
   // While the server starts anew, many a gateway says that there is nothing at all.
-  if (failure.code === PAGE && failure.status > 0) return 'passing';
+  if (failure.code === PAGE) return 'passing';
   return KINDS[failure.status] ?? (failure.status >= 500 ? 'passing' : 'refused');
 }
 
@@ -82,10 +83,13 @@ export const isRefusal = (failure: unknown): boolean => failureKind(failure) ===
 export const connectivityError = (failure: unknown): boolean =>
   failure instanceof ApiError && failure.status === 0 && failure.code === 'NETWORK_UNAVAILABLE';
 
-/** The same, or only a gateway's, as while the server starts anew. It marks the app as offline, which looks for the end of it. */
+/**
+ * The same, or something else answered in the server's place: a gateway while that starts anew, or a café's sign-in page.
+ * It marks the app as offline, which looks for the end of it. A page that refuses may be about this one call.
+ */
 export const reachedNobody = (failure: unknown): boolean =>
   connectivityError(failure) ||
-  (failure instanceof ApiError && failure.code === PAGE && failure.status >= 500);
+  (failure instanceof ApiError && failure.code === PAGE && (failure.status < 400 || failure.status >= 500));
 
 /** Whether something that could not be sent may wait for a connection. The platform has many words for having none. */
 export const unreachable = (failure: unknown): boolean =>
