@@ -1,5 +1,5 @@
 import { router } from 'expo-router';
-import { DeviceEventEmitter } from 'react-native';
+import { BackHandler, DeviceEventEmitter } from 'react-native';
 import { PASSWORD } from '../server';
 import { device, go, openAs, press, screen, see, server, settle, shown, start, type, until } from './phone';
 
@@ -54,6 +54,24 @@ test('whoever closes the create menu over falling asleep or waking up is told if
   await press(/^(Sleep|Wake up)$/);
   await press('Close create menu');
   await see(/^That didn't work\. Couldn't reach Zemb/);
+});
+
+test('the back button undoes a step within a screen before it leaves the app', async () => {
+  const back = () => DeviceEventEmitter.emit('hardwareBackPress');
+  const leaves = jest.spyOn(BackHandler, 'exitApp');
+  await start();
+  await press('Log in');
+  await press('Forgot password?');
+  back();
+  await see('Sign up');
+
+  await openAs('layla_n');
+  await press('Inbox');
+  await press('Messages');
+  await until(() => !shown(/^React or reply/));
+  back();
+  await see(/^React or reply/);
+  expect(leaves).not.toHaveBeenCalled();
 });
 
 test('screens that nobody goes back to do not pile up, and the way home stays', async () => {

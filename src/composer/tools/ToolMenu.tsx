@@ -1,11 +1,10 @@
-import { useIsFocused } from 'expo-router';
 import { useLayoutEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useStepBack } from '@/core/shell/stepBack';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
-import { useBackButton } from '@/platform/keys/backButton';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
 import { Tap } from '@/platform/touch/tap';
 import { KIND_LABELS } from '../screen/kindTexts';
@@ -68,10 +67,7 @@ export function ToolMenu(props: PartProps) {
   const close = () => props.composer.set({ tray: null });
   // Over a keyboard its first rows would lie beyond the upper edge of a low phone.
   useLayoutEffect(dismissKeyboard, []);
-  useBackButton(() => {
-    close();
-    return true;
-  }, useIsFocused());
+  useStepBack(close);
   return (
     <>
       <Tap extra onPress={close} style={styles.beside} />

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ORIGIN } from '@/core/mediaUrls';
+import { useStepBack } from '@/core/shell/stepBack';
 import { Action } from '@/design/controls/Action';
 import { useMessageInSight } from '@/design/forms/useMessageInSight';
 import { Wordmark } from '@/design/icons/Wordmark';
@@ -77,6 +78,7 @@ export function SignInScreen() {
 /** The fields of a stage, and the ways from there to others. */
 function StageForm(signIn: ReturnType<typeof useSignIn>) {
   const { mode, stage, busy, ready, submit, switchTo } = signIn;
+  useStepBack(signIn.back);
   return (
     <>
       <Text accessibilityRole="header" size={24} weight="bold" style={[styles.white, styles.centered]}>

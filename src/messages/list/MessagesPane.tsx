@@ -5,6 +5,7 @@ import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
 import { useInFront } from '@/core/shell/inFront';
 import { useNextScreens } from '@/core/shell/nextScreens';
+import { useStepBack } from '@/core/shell/stepBack';
 import { toggled } from '@/core/toggled';
 import { alert } from '@/design/controls/alert';
 import { List } from '@/design/controls/List';
@@ -61,6 +62,8 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
     () => listView(data?.threads ?? [], readIds, showRequests),
     [data, readIds, showRequests],
   );
+  useStepBack(() => setShowRequests(false), inRequests);
+  useStepBack(selection.end, selection.ids !== null);
   // Whoever is no friend any more stands in the sheet no longer, where they could be taken out.
   const picked = pickedUserIds.filter((id) => data?.recipients.some((friend) => friend.id === id));
   // What is chosen among the requests stays out of the list, where nobody sees that it would go too.

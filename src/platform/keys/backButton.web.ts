@@ -1,8 +1,9 @@
 import { useLayoutEffect, useRef } from 'react';
 import { hearBrowserBack } from './backEntry';
 
-const handlers = new Set<() => boolean>();
-const pressed = () => [...handlers].reverse().some((handler) => handler());
+/** Each keeps its place among the others while it does not listen. */
+const handlers = new Set<{ current: (() => boolean) | null }>();
+const pressed = () => [...handlers].reverse().some(({ current }) => current?.());
 
 function onKeyDown(event: KeyboardEvent) {
   if (event.key === 'Escape' && !event.repeat && !event.isComposing && pressed()) event.preventDefault();
@@ -11,22 +12,21 @@ function onKeyDown(event: KeyboardEvent) {
 function listen() {
   // On the way down: text fields let no key rise.
   window.addEventListener('keydown', onKeyDown, true);
-  return hearBrowserBack({ wanted: () => handlers.size > 0, pressed });
+  return hearBrowserBack({ wanted: () => [...handlers].some(({ current }) => current), pressed });
 }
 
 const catchNextBack = typeof history === 'undefined' ? undefined : listen();
 
 /** Escape and the browser's Back stand for the phone's back button. */
-export function onBackButton(handler: () => boolean): () => void {
-  const own = () => handler();
-  handlers.add(own);
-  catchNextBack?.();
-  return () => void handlers.delete(own);
-}
-
 export function useBackButton(handler: () => boolean, active = true) {
-  const latest = useRef(handler);
-  latest.current = handler;
+  const own = useRef<typeof handler>(null);
+  own.current = active ? handler : null;
   // With the drawing itself: a key can come before a later effect has run.
-  useLayoutEffect(() => (active ? onBackButton(() => latest.current()) : undefined), [active]);
+  useLayoutEffect(() => {
+    handlers.add(own);
+    return () => void handlers.delete(own);
+  }, []);
+  useLayoutEffect(() => {
+    if (active) catchNextBack?.();
+  }, [active]);
 }

@@ -11,6 +11,7 @@ import { useHasNews } from '@/core/news/useNews';
 import { uncovered } from '@/core/shell/covers';
 import { NothingYet } from '@/core/shell/firstFrame';
 import { useFocusEffect } from '@/core/shell/focusEffect';
+import { useStepBack } from '@/core/shell/stepBack';
 import { ZuiFab } from '@/design/controls/Fab';
 import { ZuiTabBar } from '@/design/controls/TabBar';
 import { useCopy } from '@/design/copy';
@@ -110,6 +111,8 @@ function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
     setSelected(tab);
     setMounted((held) => (held.includes(tab) ? held : [...held, tab]));
   }
+
+  useStepBack(() => select(TIMELINE), selected !== TIMELINE);
 
   function hold(tab: number) {
     if (tab !== TIMELINE || anchor || flags?.geeks_lounge === false) return;

@@ -1,8 +1,7 @@
-import { useIsFocused } from 'expo-router';
 import { useState } from 'react';
 import { useFirstTime } from '@/core/data/firstTime';
+import { useStepBack } from '@/core/shell/stepBack';
 import { Text } from '@/design/Text';
-import { useBackButton } from '@/platform/keys/backButton';
 import { ArcadePage, Slanted, TextButton, useArcadeCopy } from '../ui';
 import { GuideBody } from './GuideBody';
 import { GUIDE } from './walkthrough';
@@ -14,14 +13,7 @@ export function ArcadeWelcome({ done }: { done(): void }) {
   const { ar, copy } = useArcadeCopy();
   const [page, setPage] = useState(1);
   const previous = () => setPage(page - 1);
-  const inFront = useIsFocused();
-  useBackButton(
-    () => {
-      previous();
-      return true;
-    },
-    inFront && page > 1,
-  );
+  useStepBack(previous, page > 1);
 
   return (
     <ArcadePage
