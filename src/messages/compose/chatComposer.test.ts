@@ -7,6 +7,7 @@ import { fakeBrowser } from '@/core/fakes';
 import { wait } from '@/core/time/wait';
 import { tellRoom } from '@/media/pickMedia';
 import { endingAll } from '@/platform/event';
+import { askForLocation } from '@/platform/sensors/location';
 import { BLOCKED } from '../engine/protocol';
 import { deleteConversation } from '../state/deleteConversation';
 import { MessageCrypto } from '../state/messageCrypto';
@@ -29,7 +30,7 @@ vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }
 vi.mock('@/core/audio/sounds', () => ({ playDmPing: vi.fn(), playDmReceived: vi.fn(), playDmSent: vi.fn() }));
 vi.mock('@/media/pickMedia', () => ({ madeReady: async (photo: object) => photo, tellRoom: vi.fn() }));
 vi.mock('@/platform/sensors/location', () => ({
-  askForLocation: async () => true,
+  askForLocation: vi.fn(async () => true),
   currentPosition: async () => ({ latitude: 24.7, longitude: 46.7, accuracy: 10 }),
 }));
 vi.mock('../state/messageCrypto', () => ({
@@ -605,6 +606,9 @@ const TAKE = { uri: 'take.m4a', durationMs: 1500 };
 
 test('a place that is asked for again while the phone looks for itself is sent once', async () => {
   const { composer } = await openChat();
+  // The browser's question may stay without an answer.
+  vi.mocked(askForLocation).mockReturnValueOnce(new Promise(() => {}));
+  void composer.sendPlace();
   await Promise.all([composer.sendPlace(), composer.sendPlace()]);
   expect(engine.send).toHaveBeenCalledTimes(1);
   await composer.sendPlace();

@@ -18,15 +18,17 @@ export function createOneTapSends({ send, prepare }: Host) {
   return {
     /** Inside a house the phone takes seconds to find itself. A second tap meanwhile means the same place. */
     async sendPlace() {
-      if (isLocating) return;
-      isLocating = true;
       let place: MessageData | undefined;
       await prepare('Could not find your location.', async () => {
+        // A browser's question may be waved away without an answer, and the next tap then asks anew.
         if (!(await askForLocation())) throw new Error('Location access is needed to share a place.');
-        const { latitude: lat, longitude: lon } = await currentPosition('balanced');
+        if (isLocating) return;
+        isLocating = true;
+        const { latitude: lat, longitude: lon } = await currentPosition('balanced').finally(() => {
+          isLocating = false;
+        });
         place = { lat, lon, name: 'Location' };
       });
-      isLocating = false;
       if (place) await send({ kind: 'location', body: 'Location', data: place });
     },
 

@@ -46,6 +46,9 @@ afterEach(() => {
 });
 
 test('a second share ends the first; none starts without leave, or for an account that has left', async () => {
+  // The browser's question may stay without an answer.
+  device.askForLocation.mockReturnValueOnce(new Promise(() => {}));
+  void startShare('me', 'a', 900);
   await startShare('me', 'a', 900);
   await startShare('me', 'b', 3600);
   device.askForLocation.mockResolvedValueOnce(false);

@@ -27,10 +27,12 @@ let starting = false;
 /** Begins a share, after ending the one that runs. */
 export async function startShare(owner: string | null, thread: string, seconds: number): Promise<void> {
   const account = owner && accountScope(owner);
-  if (!account || starting) return;
+  if (!account) return;
+  // A browser's question may be waved away without an answer, and the next start then asks anew.
+  if (!(await askForLocation())) throw new Error('Location access is needed to share your location.');
+  if (starting) return;
   starting = true;
   try {
-    if (!(await askForLocation())) throw new Error('Location access is needed to share your location.');
     await stopShare(owner);
     const place = placeOf(await currentPosition('balanced'));
     // Finding a position takes a while, and the engine sends as whoever is signed in.

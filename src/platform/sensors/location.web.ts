@@ -3,6 +3,9 @@ import type { Position, PositionAccuracy } from './locationTypes';
 
 export type { Position, PositionAccuracy } from './locationTypes';
 
+/** By itself a browser may look for ever. The time that a person takes to answer its question does not count. */
+const LONGEST_SEARCH_MS = 30_000;
+
 let last: { position: Position; at: number } | undefined;
 
 function taken({ coords }: GeolocationPosition): Position {
@@ -42,6 +45,7 @@ export function currentPosition(accuracy: PositionAccuracy): Promise<Position> {
   return new Promise((resolve, reject) => {
     navigator.geolocation.getCurrentPosition((found) => resolve(taken(found)), reject, {
       enableHighAccuracy: accuracy === 'high',
+      timeout: LONGEST_SEARCH_MS,
     });
   });
 }
