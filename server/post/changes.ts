@@ -14,7 +14,7 @@ import { originalOf } from '../timeline/access';
 import { checkAudience, checkReach } from '../timeline/audiences';
 import type { PostPath } from '../timeline/postActions';
 import { type PostDetails, type PostRow, visiblePost, wordsOf } from '../timeline/posts';
-import { LIMITS } from '../timeline/sentPost';
+import { LIMITS, tooLong } from '../timeline/sentPost';
 import { keepUnseen } from './readers';
 import { checkFeature, mute } from './rights';
 
@@ -36,8 +36,8 @@ async function rewrite(house: House, viewer: Viewer, post: PostRow, body: string
   if (!isWritten(post)) throw new Refusal(422, 'This post cannot be edited.');
   const details: PostDetails = JSON.parse(post.details);
   const isCaption = (post.kind === 'photo' || post.kind === 'video') && !details.locationIsCheckin;
-  if (body.length > (isCaption ? LIMITS.photo : LIMITS.text))
-    throw new Refusal(422, 'This text is too long.');
+  const most = isCaption ? LIMITS.photo : LIMITS.text;
+  if (body.length > most) throw new Refusal(422, tooLong(most));
   if (body === post.body) return;
   await store.run(sql`UPDATE post SET body = ${body}, words = ${wordsOf(post.kind, body, details)},
     editedAt = ${clock.date()} WHERE id = ${post.id}`);

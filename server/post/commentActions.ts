@@ -23,7 +23,7 @@ import { ownGif } from '../outside/gifs';
 import { stickerCalled, stickerPath } from '../stickers/packs';
 import type { PostPath } from '../timeline/postActions';
 import { type PostRow, visiblePost } from '../timeline/posts';
-import { LIMITS } from '../timeline/sentPost';
+import { LIMITS, text } from '../timeline/sentPost';
 import { addComment, type CommentRow, moderates, type NewComment, visibleComment } from './comments';
 import { keepUnseen } from './readers';
 import { checkFeature, isTeam, report } from './rights';
@@ -41,7 +41,7 @@ interface CommentPath {
 }
 
 const id = z.string().min(1).max(160);
-const words = z.string().trim().max(LIMITS.text, 'This text is too long.');
+const words = text(LIMITS.text);
 
 const written = z.object({ body: words.default(''), parentCommentId: id.optional() });
 const withSticker = schemaOf<WrittenComment>()(

@@ -1,5 +1,6 @@
 import { z } from 'zod';
 import type { SentPost, SentThread } from '@/composer/draft/postRequest';
+import { english } from '@/design/sentence';
 import { ALL_AUDIENCES, REACTION_FACES } from '@/timeline/post';
 import { Refusal } from '../base/refusal';
 import { schemaOf } from '../base/schema';
@@ -12,7 +13,8 @@ import { findTarget } from './targets';
 export const LIMITS = { text: 1000, photo: 500, photos: 10, videoMs: 60_000, voiceNoteMs: 60_000 };
 
 const id = z.string().min(1).max(160);
-const text = (limit: number) => z.string().trim().max(limit, 'This text is too long.');
+export const tooLong = (most: number) => english('This text can have up to {most} characters.', { most });
+export const text = (most: number) => z.string().trim().max(most, tooLong(most));
 const upload = z.string().max(200, 'This file did not reach us. Please add it again.');
 const picture = z.string().max(1000).transform(ownArtwork);
 /** Browsers measure recordings in fractions of a millisecond. */
@@ -183,7 +185,7 @@ export function detailsOf(post: ReadPost): PostDetails {
   };
   if (!content[post.kind]) throw new Refusal(422, 'There is nothing in this post yet.');
   const isCaption = (post.kind === 'photo' || post.kind === 'video') && !checkin;
-  if (isCaption && post.body.length > LIMITS.photo) throw new Refusal(422, 'This text is too long.');
+  if (isCaption && post.body.length > LIMITS.photo) throw new Refusal(422, tooLong(LIMITS.photo));
   return details;
 }
 

@@ -98,7 +98,7 @@ export const failures: readonly CopyLine[] = [
     'A thread has at most {count} parts.': 'السلسلة {count} جزء بالكثير.',
     'We could not find this title. Please choose it again.': 'ما لقينا هذا العمل. اختره مرة ثانية.',
     'There is nothing in this post yet.': 'الثوت فاضي لسا.',
-    'This text is too long.': 'النص أطول من المسموح.',
+    'This text can have up to {most} characters.': 'النص {most} حرف بالكثير.',
     'This kind of post is not available on your account right now.':
       'هذا النوع من الثوتات مو متاح لحسابك الحين.',
     'Please enter your date of birth before you post.': 'اكتب تاريخ ميلادك قبل ما تنشر.',
