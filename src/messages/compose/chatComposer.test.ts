@@ -611,8 +611,12 @@ test('a place that is asked for again while the phone looks for itself is sent o
   void composer.sendPlace();
   await Promise.all([composer.sendPlace(), composer.sendPlace()]);
   expect(engine.send).toHaveBeenCalledTimes(1);
+  vi.mocked(askForLocation).mockResolvedValueOnce(false);
   await composer.sendPlace();
-  expect(engine.send).toHaveBeenCalledTimes(2);
+  expect(engine.send).toHaveBeenCalledTimes(1);
+  // Allowed in the settings meanwhile.
+  expect(composer.submitAgain()).toBe(true);
+  await vi.waitFor(() => expect(engine.send).toHaveBeenCalledTimes(2));
 });
 
 test('one can write on while a recording and photos are stuck on a slow line', async () => {

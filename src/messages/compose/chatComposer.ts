@@ -41,7 +41,8 @@ function createShared(first: ThreadStore, userId: string) {
 
   async function prepare(fallback: string, work: () => Promise<unknown>) {
     desk.chat.setError('');
-    await work().catch((failure) => desk.chat.setError(failureMessage(failure, fallback)));
+    const again = () => prepare(fallback, work);
+    await work().catch((failure) => desk.chat.setError(failureMessage(failure, fallback), again));
   }
 
   async function sendText(text: string, replying?: ChatMessage, key?: string) {
@@ -148,14 +149,22 @@ function createShared(first: ThreadStore, userId: string) {
       submit,
       isSendingPhotos,
 
-      /** "Try again" on the chat's notice: sends what has failed for its reason, in the order in which it was written. */
+      /**
+       * "Try again" on the chat's notice: does again what the device has just refused, or sends what has failed for its
+       * reason, in the order in which it was written.
+       */
       submitAgain(): boolean {
-        const { thread, error } = desk.chat.store.get();
+        const { thread, error, again } = desk.chat.store.get();
+        if (!thread?.canSend) return false;
+        if (again) {
+          void again();
+          return true;
+        }
         const { aside } = store.get();
         const failed = messagesOnTheirWay(desk.chat.id).filter(
           ({ key, failure }) => failure?.message === error && key !== aside?.returned,
         );
-        if (!thread?.canSend || failed.length === 0) return false;
+        if (failed.length === 0) return false;
         // One tap on "Send" takes all that is back.
         const back = failed.filter(isBack);
         for (const message of failed) {

@@ -3,7 +3,6 @@ import type { Sticker } from '@/media/stickers/stickerTypes';
 import type { VoiceTake } from '@/media/voice/voiceSession';
 import { askForLocation, currentPosition } from '@/platform/sensors/location';
 import type { SongCandidate } from '../pickers/Songs';
-import type { MessageData } from '../state/content';
 import type { ChatSender } from './chatSender';
 import type { SpokenTake } from './spokenTake';
 
@@ -17,9 +16,8 @@ export function createOneTapSends({ send, prepare }: Host) {
   let isLocating = false;
   return {
     /** Inside a house the phone takes seconds to find itself. A second tap meanwhile means the same place. */
-    async sendPlace() {
-      let place: MessageData | undefined;
-      await prepare('Could not find your location.', async () => {
+    sendPlace: () =>
+      prepare('Could not find your location.', async () => {
         // A browser's question may be waved away without an answer, and the next tap then asks anew.
         if (!(await askForLocation())) throw new Error('Location access is needed to share a place.');
         if (isLocating) return;
@@ -27,10 +25,8 @@ export function createOneTapSends({ send, prepare }: Host) {
         const { latitude: lat, longitude: lon } = await currentPosition('balanced').finally(() => {
           isLocating = false;
         });
-        place = { lat, lon, name: 'Location' };
-      });
-      if (place) await send({ kind: 'location', body: 'Location', data: place });
-    },
+        await send({ kind: 'location', body: 'Location', data: { lat, lon, name: 'Location' } });
+      }),
 
     async sendVoice(spoken: SpokenTake, take: VoiceTake) {
       if (await spoken.send(take)) playDmSent('voice');

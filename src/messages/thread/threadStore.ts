@@ -25,6 +25,7 @@ export interface ThreadState {
   loadError: string;
   /** Why something that the reader did failed. It outlasts polls, and goes when they do the next thing. */
   error: string;
+  again?: () => unknown;
   /** When the last answer was taken in. Live locations are judged against it. */
   refreshedAt: number;
   voiceLimit: number;
@@ -123,7 +124,7 @@ export function createThread(id: string, userId: string) {
     if (isReset) {
       pages.forget();
       // What a block refused needs no second try: the chat says so itself, or it is lifted.
-      set({ error: '' });
+      set({ error: '', again: undefined });
     }
     // More than a page may have come since the last one, or since the earlier visit whose page is shown. Joining this one
     // to what is held would hide the messages between.
@@ -251,8 +252,9 @@ export function createThread(id: string, userId: string) {
       return () => void awaited.delete(messageId);
     },
 
-    setError(error: string) {
-      if (error !== get().error) set({ error });
+    /** `again` is what the notice's "Try again" then does. */
+    setError(error: string, again?: () => unknown) {
+      if (error !== get().error || again !== get().again) set({ error, again });
     },
 
     setPinned(pinnedMessage: ChatMessage | null) {
