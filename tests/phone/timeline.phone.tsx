@@ -1,7 +1,21 @@
 import { router } from 'expo-router';
 import { BackHandler, DeviceEventEmitter } from 'react-native';
 import { PASSWORD } from '../server';
-import { device, go, openAs, press, screen, see, server, settle, shown, start, type, until } from './phone';
+import {
+  device,
+  go,
+  openAs,
+  press,
+  request,
+  screen,
+  see,
+  server,
+  settle,
+  shown,
+  start,
+  type,
+  until,
+} from './phone';
 
 test('a person signs in and sees the timeline', async () => {
   await start();
@@ -71,6 +85,12 @@ test('the back button undoes a step within a screen before it leaves the app', a
   await until(() => !shown(/^React or reply/));
   back();
   await see(/^React or reply/);
+
+  const { posts } = await request<{ posts: { id: string }[] }>('/api/mobile/feed');
+  await go(`/post/${posts[0].id}`);
+  await press('Stickers and GIFs');
+  back();
+  await see('Stickers and GIFs');
   expect(leaves).not.toHaveBeenCalled();
 });
 

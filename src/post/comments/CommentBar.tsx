@@ -3,6 +3,7 @@ import { StyleSheet, type TextInput, useWindowDimensions, View } from 'react-nat
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { mediaUrl } from '@/core/mediaUrls';
+import { useStepBack } from '@/core/shell/stepBack';
 import { shownName } from '@/core/shownName';
 import { Action } from '@/design/controls/Action';
 import { Field } from '@/design/controls/Field';
@@ -51,6 +52,7 @@ function PurposeLine({ draft, held: { purpose }, row }: PartProps & { row: FeedR
 
 function Stickers({ draft, held: { pickerOpen, sticker } }: PartProps) {
   const { height } = useWindowDimensions();
+  useStepBack(draft.togglePicker, pickerOpen);
   return (
     <>
       {pickerOpen && (
