@@ -1,8 +1,11 @@
 import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { brotliCompressSync } from 'node:zlib';
+import { brotliCompressSync, constants } from 'node:zlib';
 import { buildServer, buildWeb, whenChanged } from '../tools/setup.mjs';
 
 const [SERVED, TESTED] = ['dist/web', 'dist/web.tested'];
+
+/** Brotli's best is a tenth smaller, and all browser tests would wait three seconds for it. */
+const QUICKLY = { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } };
 
 /**
  * People's browsers compile all of the first script while they load it. A test's page lives for seconds and calls a
@@ -15,7 +18,7 @@ function compileAsCalled() {
   for (const [, script] of page.matchAll(/<script src="(.+?)"/g)) {
     const code = readFileSync(TESTED + script, 'utf8').replace(/^\/\/# allFunctionsCalledOnLoad\n/, '');
     writeFileSync(TESTED + script, code);
-    writeFileSync(`${TESTED}${script}.br`, brotliCompressSync(code));
+    writeFileSync(`${TESTED}${script}.br`, brotliCompressSync(code, QUICKLY));
   }
 }
 
