@@ -97,10 +97,18 @@ test.each([
   },
 );
 
+test.each([
+  ['its gateway gave up waiting', { status: 504, text: '<h1>Time-out</h1>' }],
+  ['a network asks for a sign-in', { status: 200, text: '<h1>Log in to this network</h1>' }],
+])('a write that may come again does so where %s', async (_what, page) => {
+  const server = fakeServer({ 'POST /api/a': () => (server.calls.length === 1 ? page : { body: 'held' }) });
+  expect((await outcome(request('/api/a', { method: 'POST', again: true }))).value).toBe('held');
+});
+
 test('a write that may come again does so after a lost answer, but neither after a refusal, for another account nor hours later', async () => {
   const server = fakeServer({
     'POST /api/a': () => (server.calls.length === 1 ? noConnection : { body: 'held' }),
-    'POST /api/b': { status: 503 },
+    'POST /api/b': { status: 503, body: { error: 'Busy.' } },
     'POST /api/c': () => {
       setTimeout(changeAccount, 100, 'next');
       return noConnection;

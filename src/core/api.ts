@@ -5,7 +5,6 @@ import { accountSignal, sameAccount } from './account';
 import { setOffline } from './connection';
 import {
   ApiError,
-  connectivityError,
   failureMessage,
   neverSent,
   noWayThrough,
@@ -111,7 +110,7 @@ export async function request<T = unknown>(path: string, asked: RequestOptions =
   const passed = () => Date.now() - started;
   function mayPass(failure: unknown) {
     if (reading) return worthReadingAgain(failure);
-    return connectivityError(failure) && (options.again === 'late' ? passed() >= SILENCE : options.again);
+    return reachedNobody(failure) && (options.again === 'late' ? passed() >= SILENCE : options.again);
   }
   try {
     for (let tried = 1; ; tried += 1) {
