@@ -4,13 +4,24 @@ import { MARK } from './fileStore';
 // because the app asks that at once, from the first moment on and in every tab.
 
 let opened: Promise<IDBDatabase> | undefined;
+let isOpening = false;
+
+/**
+ * A browser may never answer until it is started anew. From then on there is no database, as where it is blocked: whatever
+ * is sent is first written down, and would wait for ever.
+ */
+const LONGEST_OPENING_MS = 10_000;
 
 function database(): Promise<IDBDatabase> {
   opened ??= new Promise<IDBDatabase>((resolve, reject) => {
     const opening = indexedDB.open('zemb-files', 1);
+    isOpening = true;
+    setTimeout(() => reject(new Error('The browser does not open its database.')), LONGEST_OPENING_MS);
     opening.onupgradeneeded = () => opening.result.createObjectStore('files');
     opening.onsuccess = () => {
+      isOpening = false;
       const held = opening.result;
+      opened = Promise.resolve(held);
       // When somebody clears what the browser keeps, the next call begins anew.
       held.onclose = forget;
       held.onversionchange = () => {
@@ -19,7 +30,10 @@ function database(): Promise<IDBDatabase> {
       };
       resolve(held);
     };
-    opening.onerror = () => reject(opening.error);
+    opening.onerror = () => {
+      isOpening = false;
+      reject(opening.error);
+    };
   }).catch((error) => {
     forget();
     throw error;
@@ -28,7 +42,7 @@ function database(): Promise<IDBDatabase> {
 }
 
 function forget(): void {
-  opened = undefined;
+  if (!isOpening) opened = undefined;
 }
 
 // Opening takes the browser a while, and the first screen waits for what lies inside.
