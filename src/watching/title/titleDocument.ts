@@ -102,7 +102,8 @@ export interface EpisodeDiscussion {
 }
 
 export type TitleAction =
-  | { action: 'status'; status: TitleStatus }
+  /** Null takes the title off all lists. */
+  | { action: 'status'; status: TitleStatus | null }
   /** Without a value it becomes the other one, which after a lost answer would be the wrong one. */
   | { action: 'favorite'; value?: boolean }
   | { action: 'rating'; score: number }
