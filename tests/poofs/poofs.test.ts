@@ -526,20 +526,29 @@ test('a Poof is seen whole on a phone of another shape', async ({ server, openAs
   }
 });
 
-test('a refused camera says so, and leads to no settings that a page could not open', async ({
+test('a refused camera says so, leads to no settings that a page could not open, and is there once allowed', async ({
   server,
   openAs,
   page,
+  context,
 }) => {
   await server.people({ username: 'noura' });
   await page.addInitScript(() => {
-    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('No', 'NotAllowedError'));
+    const { mediaDevices } = navigator;
+    const refuse = () => Promise.reject(new DOMException('No', 'NotAllowedError'));
+    Object.defineProperty(mediaDevices, 'getUserMedia', { value: refuse, configurable: true });
   });
   await openAs('noura');
   await openCamera(page);
   await expect(page.getByText('Camera permission is needed to take a Poof.')).toBeVisible();
   await expect(button(page, 'Close')).toBeVisible();
   await expect(button(page, /Settings|Open camera|Take photo/)).toBeHidden();
+  await context.grantPermissions(['camera']);
+  await page.evaluate(() => {
+    Reflect.deleteProperty(navigator.mediaDevices, 'getUserMedia');
+    window.dispatchEvent(new Event('focus'));
+  });
+  await expect(button(page, 'Take photo')).toBeEnabled();
 });
 
 test('the camera counts down, and may be unplugged; a text is pinched, edited and binned; going back discards', async ({

@@ -8,7 +8,7 @@ import { readCameraPermission, requestCameraPermission } from '@/platform/camera
 import type { CameraPermission, LiveCameraHandle } from '@/platform/camera/cameraTypes';
 import { openCamera } from '@/platform/media/library';
 import { dropScratchFile } from '@/platform/storage/scratch';
-import { isActive, onActiveChange } from '@/platform/system/appState';
+import { isActive, onActiveChange, onFocusChange } from '@/platform/system/appState';
 import { POOF_PLACE } from '../boof';
 
 const READY_LIMIT = 8000;
@@ -19,7 +19,12 @@ function usePermission(active: boolean): boolean | undefined {
   const [permission, setPermission] = useState<CameraPermission>();
   const asked = useRef(false);
   useEffect(() => {
-    if (active) readCameraPermission().then(setPermission, () => setPermission((held) => held ?? UNKNOWN));
+    if (!active) return;
+    const read = () =>
+      void readCameraPermission().then(setPermission, () => setPermission((held) => held ?? UNKNOWN));
+    read();
+    // A browser's settings for a page open over it, and leave it in sight.
+    return onFocusChange((focused) => focused && read());
   }, [active]);
   useEffect(() => {
     if (!permission || permission.granted || !permission.canAskAgain || asked.current) return;
