@@ -101,8 +101,8 @@ export const boofPhotos: FileKind = {
 /** Whether a Poof is meant for somebody, seen or not, as a condition over `boof`. */
 export function meantFor(reader: Reader): Sql {
   const { id } = reader;
-  const isRecipient = sql`EXISTS (SELECT 1 FROM boofRecipient WHERE boofId = boof.id AND userId = ${id})`;
-  return sql`(${isActive(clock.latest())} AND (boof.authorId = ${id} OR (${inAudience(reader, sql`boof`, isRecipient)}
+  const isPicked = sql`EXISTS (SELECT 1 FROM boofRecipient WHERE boofId = boof.id AND userId = friendId)`;
+  return sql`(${isActive(clock.latest())} AND (boof.authorId = ${id} OR (${inAudience(reader, sql`boof`, isPicked)}
     AND boof.authorId NOT IN ${hiddenFrom(id)})))`;
 }
 

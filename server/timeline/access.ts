@@ -17,13 +17,18 @@ export const AMONG_FRIENDS: PostAudience[] = ['friends', 'inner_circle', 'lock',
 export const IS_FOR_OTHERS = sql`(post.hidden = 0 AND (post.audience != 'lock'
   OR EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId)))`;
 
-/** Whether a post is for the friend in `friendship`. */
-export const IS_FOR_FRIEND = sql`CASE post.audience
-  WHEN 'lock' THEN EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId AND userId = friendId)
+/** Whether a table's row is for the friend in `friendship`; `isPicked` tells whether its author has picked them. */
+const isForFriend = (table: Sql, isPicked: Sql) => sql`CASE ${table}.audience
+  WHEN 'friends' THEN 1
   WHEN 'inner_circle' THEN innerCircle
+  WHEN 'lock' THEN ${isPicked}
   WHEN 'men_only' THEN (SELECT gender = 'male' FROM user WHERE id = friendId)
-  WHEN 'girls_only' THEN (SELECT gender = 'female' FROM user WHERE id = friendId)
-  ELSE 1 END`;
+  WHEN 'girls_only' THEN (SELECT gender = 'female' FROM user WHERE id = friendId) END`;
+
+const IS_PICKED = sql`EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId AND userId = friendId)`;
+
+/** The same for a post. */
+export const IS_FOR_FRIEND = isForFriend(sql`post`, IS_PICKED);
 
 /** Whether somebody who has seen a post is still among those it is for: a friendship may have ended since. */
 export const isStillFor = (viewerId: Sql) => sql`(post.audience NOT IN ${anyOf(AMONG_FRIENDS)} OR EXISTS
@@ -101,24 +106,18 @@ const hasOwnWords = sql`(post.pictureOf IS NOT NULL
   AND (coalesce(post.continuedAt, post.editedAt) IS NOT NULL OR post.body != '' AND post.details ->> 'title' IS NULL))`;
 
 /** Whether somebody belongs to the `audience` that the `authorId` of a table's row chose. */
-export function inAudience({ id, gender, isPrime }: Reader, table: Sql, isRecipient: Sql): Sql {
-  const isFriend = sql`EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = ${table}.authorId)`;
-  const isMan = gender === 'male';
-  const isWoman = gender === 'female';
-  return sql`CASE ${table}.audience
-    WHEN 'everyone' THEN ${isFriend} OR NOT ${hasWithdrawn(sql`${table}.authorId`)}
-    WHEN 'friends' THEN ${isFriend}
-    WHEN 'inner_circle' THEN EXISTS
-      (SELECT 1 FROM friendship WHERE userId = ${table}.authorId AND friendId = ${id} AND innerCircle = 1)
-    WHEN 'lock' THEN ${isRecipient} AND ${isFriend}
-    WHEN 'primes' THEN ${isPrime}
-    WHEN 'men_only' THEN ${isMan} AND ${isFriend}
-    WHEN 'men_only_public' THEN ${isMan}
-    WHEN 'girls_only' THEN ${isWoman} AND ${isFriend}
-    WHEN 'girls_only_public' THEN ${isWoman}
-    ELSE 0
-  END`;
-}
+export const inAudience = (
+  { id, gender, isPrime }: Reader,
+  table: Sql,
+  isPicked: Sql,
+) => sql`CASE ${table}.audience
+  WHEN 'everyone' THEN NOT ${hasWithdrawn(sql`${table}.authorId`)}
+    OR EXISTS (SELECT 1 FROM friendship WHERE userId = ${id} AND friendId = ${table}.authorId)
+  WHEN 'primes' THEN ${isPrime}
+  WHEN 'men_only_public' THEN ${gender === 'male'}
+  WHEN 'girls_only_public' THEN ${gender === 'female'}
+  ELSE EXISTS (SELECT 1 FROM friendship
+    WHERE userId = ${table}.authorId AND friendId = ${id} AND ${isForFriend(table, isPicked)}) END`;
 
 /**
  * Whether somebody may see a post, as a condition for any query over `post`. Nothing else decides it: pages,
@@ -126,8 +125,6 @@ export function inAudience({ id, gender, isPrime }: Reader, table: Sql, isRecipi
  */
 export function visibleTo(viewer: Reader): Sql {
   const { id } = viewer;
-  const isRecipient = sql`EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId AND userId = ${id})`;
-  const isAddressed = inAudience(viewer, sql`post`, isRecipient);
   const unseen = hiddenFrom(id);
   // "Now friends" names two people, for as long as they are.
   const namesHidden = sql`(post.kind = 'friendship_started' AND post.details ->> 'friendId' IN ${unseen})`;
@@ -143,7 +140,7 @@ export function visibleTo(viewer: Reader): Sql {
     AND post.authorId NOT IN ${unseen}
     AND NOT ${namesHidden}
     AND NOT ${cityHidden}
-    AND ${isAddressed})))`;
+    AND ${inAudience(viewer, sql`post`, IS_PICKED)})))`;
 }
 
 /**
