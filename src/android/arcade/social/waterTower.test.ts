@@ -245,6 +245,13 @@ describe('the night', () => {
     }
   });
 
+  it('ends the match with the last good player, though both Minions live', () => {
+    const roles: WaterTowerRoleId[] = ['seer', 'saboteur', 'heir', 'phantom'];
+    const town = match([...roles, 'empath', 'martyr']);
+    const dawn = play({ ...town, ...killed(town, 4, 5) }, choose(1, 0), choose(3, 0));
+    expect([alive(dawn), dawn.winnerTeam]).toEqual([[1, 2, 3], 'evil']);
+  });
+
   it('is reviewed by a human Storyteller, who may move the attack', () => {
     const state = match(town, { storytellerMode: 'human' });
     const review = play(state, choose(2, 3, 6), choose(3), choose(5, 4), choose(1, 3), choose(6, 2));
