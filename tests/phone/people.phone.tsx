@@ -162,7 +162,8 @@ test('a notification comes through the channel, and a tap opens who it is from',
   device.refused = [];
   await press('Refresh connection');
   await see('Inbox notifications are enabled.');
-  device.refused = ['POST_NOTIFICATIONS'];
+  // By holding one of them in the shade.
+  device.channelsOff = ['inbox'];
   await press('Refresh connection');
   await see(/^Allow notifications in Android settings/);
   await press('Turn off notifications');

@@ -13,14 +13,20 @@ const channelNames = () =>
 
 export const hasNotifications = (): boolean => true;
 
+/** Whoever holds a notification to be rid of them switches off its channel alone. The app keeps the right. */
+async function isChannelOn(): Promise<boolean> {
+  const channel = await Notifications.getNotificationChannelAsync(CHANNEL);
+  return channel?.importance !== Notifications.AndroidImportance.NONE;
+}
+
 /** Asks for the right to show notifications, unless it is given already. */
 export async function askForNotifications(): Promise<boolean> {
-  return (await Notifications.requestPermissionsAsync()).granted;
+  return (await Notifications.requestPermissionsAsync()).granted && isChannelOn();
 }
 
 /** Looks the right up, and never asks for it. */
 export async function mayNotify(): Promise<boolean> {
-  return (await Notifications.getPermissionsAsync()).granted;
+  return (await Notifications.getPermissionsAsync()).granted && isChannelOn();
 }
 
 /** Android shows 25 of an app, and neither shows nor rings what comes after them. */

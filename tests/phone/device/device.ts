@@ -73,6 +73,8 @@ const asNew = () => ({
   asked: [] as string[],
   /** Those that are refused whenever they are asked for; all others are given. */
   refused: [] as string[],
+  /** The channels of notifications that the person has switched off. */
+  channelsOff: [] as string[],
   hasPlayServices: true,
   /** Whether the phone's location is switched on. */
   locates: true,

@@ -9,8 +9,10 @@ interface Content extends Omit<Shown, 'id'> {
 }
 
 const RIGHT = 'POST_NOTIFICATIONS';
-/** Whether each rings. */
-const channels = new Map<string, boolean>();
+const channels = new Map<string, AndroidImportance>();
+/** As its person has left it. */
+const importanceOf = (id: string) =>
+  device.channelsOff.includes(id) ? AndroidImportance.NONE : channels.get(id);
 /** Those that wait for the app to say how they are to be shown. */
 const arrived = new Map<string, Content>();
 let lastTap: object | null = null;
@@ -61,13 +63,16 @@ Object.assign(expo.modules, {
   },
   ExpoNotificationChannelManager: {
     setNotificationChannelAsync: async (id: string, { importance }: { importance: AndroidImportance }) =>
-      void channels.set(id, importance > AndroidImportance.LOW),
+      void channels.set(id, importance),
+    getNotificationChannelAsync: async (id: string) =>
+      channels.has(id) ? { id, importance: importanceOf(id) } : null,
   },
   ExpoNotificationScheduler: {
     async scheduleNotificationAsync(id: string, asked: Content, trigger: { channelId: string }) {
       if (!channels.has(trigger.channelId)) throw new Error(`No channel is called ${trigger.channelId}.`);
       // Before Android 8 there are no channels.
-      const rings = device.system < 26 ? asked.sound !== false : channels.get(trigger.channelId);
+      const rings =
+        device.system < 26 ? asked.sound !== false : importanceOf(trigger.channelId)! > AndroidImportance.LOW;
       const content = { ...asked, rings };
       // While the app is in front, the library asks it; without an answer nothing shows.
       if (AppState.currentState !== 'active') show(id, content);
