@@ -124,6 +124,7 @@ test('a thread belongs to the author and one viewer, and keeps a seen Poof behin
     photoVanished: true,
     replies: [{ text: 'Lovely' }, { text: 'Thanks', senderId: mona.id }],
   });
+  expect((await mona.call(thread)).body, 'the author can open it').toMatchObject({ photoVanished: false });
   expect(await inbox(sami)).toContain(`?viewer=${sami.id}`);
   const [{ unseenCount, boofs }] = await groups(sami);
   expect([unseenCount, ...boofs.map(({ id }) => `${BOOFS}/${id}`)]).toEqual([1, unseen, seen]);

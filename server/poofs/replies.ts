@@ -63,7 +63,7 @@ export function routes(app: FastifyInstance, house: House) {
   app.get<BoofPath>(`${BOOFS}/:id/replies`, async ({ viewer, params, query }): Promise<BoofReplies> => {
     const { viewerId } = read(asked, query);
     const { replies } = await openThread(store, viewer, params.id, viewerId);
-    return { replies, photoVanished: await hasSeen(store, viewerId, params.id) };
+    return { replies, photoVanished: await hasSeen(store, viewer.id, params.id) };
   });
 
   app.post<BoofPath>(`${BOOFS}/:id/replies`, async (request): Promise<{ reply: BoofReply }> => {
