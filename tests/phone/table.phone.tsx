@@ -41,6 +41,10 @@ test('a lobby with its chat, invitation and voice; a result; nearby play', async
   await press('Send');
   await see('Ready?');
   await press('Close');
+  await press('Report');
+  await see('Send report');
+  DeviceEventEmitter.emit('hardwareBackPress');
+  await until(() => !shown('Send report'));
   await press('Invite in chat');
   await see('Recent chats and groups');
   await press('Close');

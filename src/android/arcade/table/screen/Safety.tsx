@@ -3,6 +3,7 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useBegun } from '@/core/data/begun';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
+import { useStepBack } from '@/core/shell/stepBack';
 import { ask } from '@/design/controls/alert';
 import type { Pair } from '@/design/sentence';
 import { isOnlineOnly } from '../../catalogue';
@@ -45,6 +46,7 @@ export function Safety({ table, target, close: closeCard }: SafetyProps) {
     forget();
     closeCard(text);
   };
+  useStepBack(() => close(null));
   // A bot is nobody to report: the table stands in for it.
   const player = target !== 'table' && target.userId ? { ...target, userId: target.userId } : null;
 
