@@ -60,7 +60,8 @@ export function inTurns<State extends TurnState>(game: TableGame<State>): Online
       if (move.action === 'toggle_auto')
         return { state: switchAuto(state, seat, !isOnAuto(state, seat), at) };
       // Whoever moves is back.
-      return timed(state, game.act(switchAuto(state, seat, false, at), seat, move, at), at);
+      const back = switchAuto(state, seat, false, at);
+      return timed(back, game.act(back, seat, move, at), at);
     },
     forfeit: (state, seat, at) => timed(state, game.forfeit(state, seat, at), at),
 

@@ -217,10 +217,13 @@ test("the host's turn time holds; who misses it is played for until they are bac
   expect((await act('ali', 'resume')).state.autoPlaySeats).toEqual([]);
 
   const onTurn = (await room('ali', `GET /${id}`)).isMyTurn ? 'ali' : 'badr';
-  for (const left of [60, 20]) {
+  for (const [back, left] of [
+    ['resume', 60],
+    ['call_one', 20],
+  ] as const) {
     await clock.advance(50 * SECOND);
     expect(secondsLeft(await act(onTurn, 'toggle_auto'))).toBe(3);
-    expect(secondsLeft(await act(onTurn, 'resume'))).toBe(left);
+    expect(secondsLeft(await room(onTurn, `POST /${id}/action`, { action: back }))).toBe(left);
   }
 });
 
