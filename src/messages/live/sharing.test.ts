@@ -37,6 +37,7 @@ beforeEach(() => {
   changeAccount('me');
   void shareOf('me').set(null);
   device.askForLocation.mockResolvedValue(true);
+  device.locationAllowed.mockResolvedValue(true);
   vi.mocked(MessageCrypto.send).mockResolvedValue('the first');
   device.currentPosition.mockResolvedValue(north(0));
 });
@@ -140,6 +141,24 @@ test('a share that has run out while the device slept is over when its owner com
   await vi.advanceTimersByTimeAsync(0);
   expect([sent(), shareOf('me').get()]).toEqual([['a live_location'], null]);
   end();
+});
+
+test('a share whose phone was allowed to look only for a while asks for that anew, and ends if it is refused', async () => {
+  fakeBrowser();
+  device.watchPosition.mockResolvedValue(vi.fn());
+  await startShare('me', 'a', 900);
+  async function comeBack() {
+    const end = followShare(shareOf('me').get()!);
+    await vi.advanceTimersByTimeAsync(0);
+    end();
+    return [device.askForLocation.mock.calls.length, sent().at(-1)];
+  }
+  expect(await comeBack()).toEqual([1, 'a live_location']);
+  device.locationAllowed.mockResolvedValue(false);
+  expect(await comeBack()).toEqual([2, 'a live_location']);
+  expect(device.watchPosition).toHaveBeenCalledTimes(2);
+  device.askForLocation.mockResolvedValue(false);
+  expect(await comeBack()).toEqual([3, 'a live_stop']);
 });
 
 test('a share ends with its message and its conversation, and its reader is told once there is a connection', async () => {

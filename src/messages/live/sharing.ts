@@ -6,7 +6,13 @@ import { onNews } from '@/core/news/news';
 import { whileActive } from '@/core/time/poller';
 import { serverNow } from '@/core/time/serverNow';
 import { metresBetween } from '@/platform/sensors/distance';
-import { askForLocation, currentPosition, type Position, watchPosition } from '@/platform/sensors/location';
+import {
+  askForLocation,
+  currentPosition,
+  locationAllowed,
+  type Position,
+  watchPosition,
+} from '@/platform/sensors/location';
 import { freed, hold } from '@/platform/storage/holds';
 import { threadPath } from '../engine/protocol';
 import { roomContent } from '../state/content';
@@ -101,8 +107,21 @@ export function followShare(share: LiveLocationShare): () => void {
   }
   const check = () => request(`${threadPath(thread)}/messages/${target}`).catch(endIfOver);
 
+  /**
+   * What was allowed "only this time" is over after a while behind other apps, and the share's owner would believe to be
+   * seen. Asked once: the question itself leaves the app, and each return begins here.
+   */
+  let asked = false;
+  async function mayLocate(): Promise<boolean> {
+    if (asked || (await locationAllowed())) return true;
+    asked = true;
+    return askForLocation();
+  }
+
   /** In one tab: another one takes over when this is closed or left. */
   async function watch(wanted: () => boolean): Promise<(() => void) | undefined> {
+    if (!(await mayLocate().catch(() => true))) stopQuietly(owner);
+    if (!wanted()) return undefined;
     const name = `zemb-live-location-${target}`;
     const release = await hold(name);
     if (!release) {
