@@ -7,7 +7,7 @@ const phone = vi.hoisted(() => ({
   steps: [] as string[],
   /** Runs while the step of that name is under way. */
   during: {} as Record<string, () => unknown>,
-  allowed: true,
+  allowed: true as boolean | Promise<boolean>,
   grant: {} as object,
   events: undefined as VoiceEvents | undefined,
 }));
@@ -44,6 +44,10 @@ beforeEach(() => {
 });
 
 test('two presses join once; a dropped line frees the call audio, and the microphone wish outlives it', async () => {
+  // The browser's question may stay without an answer.
+  phone.allowed = new Promise(() => {});
+  void voice.join();
+  phone.allowed = true;
   await Promise.all([voice.join(), voice.join()]);
   voice.toggleMic();
   phone.events?.onDisconnected();

@@ -55,6 +55,8 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
   /** Those of this table that are open, one above the other. */
   let screens = 0;
   let connection: VoiceConnection | undefined;
+  /** A browser's question may be waved away without an answer, and the next tap then asks anew. */
+  let isAsking = false;
   let wish = true;
   let voice: RoomVoice | undefined;
   let connectedRoom: string | undefined;
@@ -94,14 +96,16 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
   }
 
   async function join() {
-    if (!roomId || held.get().status !== 'off') return;
+    if (!roomId || (held.get().status !== 'off' && !isAsking)) return;
     const current = joins.begin();
     joinedLast = own;
     followedRoom = voice?.roomName;
     change({ status: 'connecting', error: null });
     try {
+      isAsking = true;
       const allowed = await askForMicrophone();
       if (!current()) return;
+      isAsking = false;
       if (!allowed) {
         throw new Error(
           copy('Allow the microphone in Settings to use voice.', 'فعّل المايك من الإعدادات عشان تتكلم.'),
