@@ -205,3 +205,8 @@ test('a public figure can select the code to hand out', async () => {
   await openAs('reem_sings', '/friends');
   expect((await see('ZEMB-SONG-2468')).props.selectable).toBe(true);
 });
+
+test('a friend is told apart from another one of that name before they get into the Inner Circle', async () => {
+  await openAs('layla_n', '/friends');
+  await see('@sami_waves');
+});

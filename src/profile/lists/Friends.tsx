@@ -74,6 +74,7 @@ export function Friends() {
     return (
       <PersonRow
         name={name}
+        username={friend.username}
         handle={friend.username || friend.id}
         avatar={<ZuiAvatar name={name} imageUri={mediaUrl(friend.avatarUrl)} />}
         failure={failureOf(friend.id)}
@@ -163,13 +164,14 @@ function FriendCode({ code, busy, rotate }: { code: string; busy: boolean; rotat
 
 interface PersonRowProps {
   name: string;
+  username?: string | null;
   handle: string;
   avatar?: ReactNode;
   failure: string | null;
   children: ReactNode;
 }
 
-function PersonRow({ name, handle, avatar, failure, children }: PersonRowProps) {
+function PersonRow({ name, username, handle, avatar, failure, children }: PersonRowProps) {
   const router = useRouter();
   const openCard = () => router.push({ pathname: '/profile-card/[handle]', params: { handle } });
   return (
@@ -181,10 +183,12 @@ function PersonRow({ name, handle, avatar, failure, children }: PersonRowProps) 
             <Text size={16} weight="semibold" tone="fg" numberOfLines={1}>
               {name}
             </Text>
-            {failure && (
+            {failure ? (
               <Text aria-live="polite" size={12} tone="danger-ink">
                 {failure}
               </Text>
+            ) : (
+              !!username && <Text size={12} tone="quiet">{`@${username}`}</Text>
             )}
           </View>
         </Tap>
@@ -199,5 +203,5 @@ const styles = StyleSheet.create({
   heading: { alignSelf: 'flex-start', paddingHorizontal: 16, paddingTop: 24, paddingBottom: 4 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, paddingHorizontal: 16, paddingVertical: 10 },
   person: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
-  name: { flexShrink: 1 },
+  name: { flexShrink: 1, alignItems: 'flex-start' },
 });
