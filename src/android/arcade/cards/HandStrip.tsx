@@ -1,7 +1,6 @@
-import { type ReactNode, useCallback, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useRef } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { HEEDS_FINGERS, whenLifted } from '@/platform/touch/lifted';
-import { useMouseScroll } from '@/platform/touch/mouseScroll';
 
 interface HandStripProps {
   /** In the order in which they are drawn, all as wide as one another. */
@@ -23,14 +22,6 @@ function justDrawn(ids: string[], before: string[]): string | undefined {
  */
 export function HandStrip({ ids, playable, style, children }: HandStripProps) {
   const strip = useRef<ScrollView>(null);
-  const drag = useMouseScroll();
-  const hold = useCallback(
-    (view: ScrollView | null) => {
-      strip.current = view;
-      return typeof drag === 'function' ? drag(view) : undefined;
-    },
-    [drag],
-  );
 
   const width = useRef({ seen: 0, whole: 0 });
   const sought = useRef(-1);
@@ -56,7 +47,7 @@ export function HandStrip({ ids, playable, style, children }: HandStripProps) {
 
   return (
     <ScrollView
-      ref={hold}
+      ref={strip}
       {...HEEDS_FINGERS}
       horizontal
       showsHorizontalScrollIndicator={false}

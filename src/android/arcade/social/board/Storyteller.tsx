@@ -5,7 +5,6 @@ import { Field } from '@/design/controls/Field';
 import { withoutMarks } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { useMouseScroll } from '@/platform/touch/mouseScroll';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { useGuard } from '@/platform/window/guard';
 import type { Seat } from '../../seats';
@@ -35,7 +34,6 @@ interface StorytellerProps extends ConsoleProps {
 export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: StorytellerProps) {
   const { table, busy, play } = desk;
   const { copy, pick } = useArcadeCopy();
-  const booths = useMouseScroll();
   // Every role stands above. What opens over this screen may be captured as ever.
   useGuard(useIsFocused());
   if (!state.grimoireQueue) return null;
@@ -68,7 +66,7 @@ export function Storyteller({ state, tokenSeat, closeTokens, ...desk }: Storytel
         onPress={() => play({ action: 'advance_phase' })}
       />
       <Caption text={copy('Night voice booth', 'غرفة الصوت بالليل')} />
-      <ScrollView ref={booths} horizontal contentContainerStyle={styles.booth}>
+      <ScrollView horizontal contentContainerStyle={styles.booth}>
         <Chip
           label={copy('Town', 'البلدة')}
           selected={state.stBoothSeat === null}
