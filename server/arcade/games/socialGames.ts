@@ -8,6 +8,7 @@ import {
   createMafiaLobby,
   createMafiaState,
   endMafiaPhase,
+  type MafiaPlayer,
   type MafiaState,
   mafiaPlayerAt,
 } from '@/android/arcade/social/mafia';
@@ -30,7 +31,7 @@ import { projectWaterTowerState } from '@/android/arcade/social/waterTowerView';
 import type { Deal } from '@/android/arcade/table/game';
 import { TABLE_FACTS } from '@/android/arcade/tableGames';
 import { SECOND } from '../../base/clock';
-import type { OnlineGame, Outcome, Readers } from './game';
+import type { OnlineGame, Outcome, Readers, Sitting } from './game';
 
 function sideWon(game: string, state: unknown): Outcome | null {
   const winners = socialWin({ game, state })?.seats;
@@ -41,6 +42,18 @@ function sideWon(game: string, state: unknown): Outcome | null {
 const NOT_YOURS = { refusal: 'This channel is not yours.' };
 const MAFIA_BOT_MS = 900;
 
+/** Nobody can talk a victim over with a bot. So the bots of the Mafia strike last, and only if no partner has. */
+const idleBots = (state: MafiaState, { bots }: Sitting, strikers: boolean) =>
+  awaited(state).filter(
+    ({ seatIndex, role }) =>
+      bots.includes(seatIndex) && strikers === (state.phase === 'night' && role === 'mafia'),
+  );
+
+function botMoves(state: MafiaState, { seatIndex }: MafiaPlayer, at: Sitting): MafiaState {
+  const move = chooseMafiaMove(projectMafiaState(state, seatIndex), seatIndex, at.random);
+  return mafia.act(state, seatIndex, { ...move, yields: state.phase === 'night' }, at).state;
+}
+
 export const mafia: OnlineGame<MafiaState> = {
   places: () => firstSeats(TABLE_FACTS.mafia.players[1]),
   lobby: () => projectMafiaState(createMafiaLobby(), null),
@@ -50,14 +63,15 @@ export const mafia: OnlineGame<MafiaState> = {
   forfeit: (state, seat, at) => mafia.act(state, seat, { action: 'forfeit' }, at),
 
   bot(state, at) {
-    const seat = awaited(state).find(({ seatIndex }) => at.bots.includes(seatIndex))?.seatIndex;
-    if (seat === undefined) return null;
-    const move = () => chooseMafiaMove(projectMafiaState(state, seat), seat, at.random);
-    return { pause: MAFIA_BOT_MS, step: () => mafia.act(state, seat, move(), at).state };
+    const [bot] = idleBots(state, at, false);
+    return bot ? { pause: MAFIA_BOT_MS, step: () => botMoves(state, bot, at) } : null;
   },
   deadline: (state) => state.phaseDeadlineAt,
   anew: (state, { now }) => beginMafiaPhaseAnew(state, now),
-  timeUp: (state, { nameOf, now }) => endMafiaPhase(state, nameOf, now),
+  timeUp(state, at) {
+    const chosen = idleBots(state, at, true).reduce((before, bot) => botMoves(before, bot, at), state);
+    return endMafiaPhase(chosen, at.nameOf, at.now);
+  },
 
   mayMove: (state, seat) => awaited(state).some(({ seatIndex }) => seatIndex === seat),
   view: (state, viewer) => ({

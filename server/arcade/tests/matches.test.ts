@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import { ARCADE_GAMES, type ArcadeGame, isDuel, isOnlineOnly, takesBots } from '@/android/arcade/catalogue';
 import type { Told } from '@/android/arcade/seats';
+import type { MafiaView } from '@/android/arcade/social/mafiaView';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
 import type { TurnState } from '@/android/arcade/table/game';
 import { type ArcadeRoom, eventLine, ROOMS } from '@/android/arcade/table/room';
@@ -206,6 +207,24 @@ test('the seat comes from the sign-in, and the die from the server', async () =>
 
 const secondsLeft = ({ state, serverNowMs }: ArcadeRoom<TurnState>) =>
   (state.turnDeadlineAt! - serverNowMs!) / SECOND;
+
+test('whom a person of the Mafia has only picked is out, whoever the bots beside them would choose', async () => {
+  const roles = ['citizen', 'mafia', 'mafia', 'detective', 'citizen', 'citizen', 'citizen'];
+  const players = roles.map((role, seatIndex) => ({ seatIndex, role, alive: true }));
+  for (const targetSeat of [4, 5, 6]) {
+    const { id } = await stage({
+      game: 'mafia',
+      players: ['ali', 'badr'],
+      botsPause: true,
+      state: { players },
+    });
+    for (const _ of [1, 2, 3]) await clock.advance(SECOND);
+    await room('badr', `POST /${id}/action`, { action: 'night_kill', targetSeat, yields: true });
+    await waitAt(id);
+    const { state } = await room<MafiaView>('ali', `GET /${id}`);
+    expect(state.players.find(({ alive }) => !alive)?.seatIndex).toBe(targetSeat);
+  }
+});
 
 test("the host's turn time holds; who misses it is played for until they are back", async () => {
   const { id } = await stage({ game: 'zemb_one', players: ['ali', 'badr'], maxPlayers: 2, turnTimeSec: 60 });
