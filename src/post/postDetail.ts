@@ -76,7 +76,8 @@ export type PostPatch =
   | { body: string };
 
 export type PostSocialAction =
-  | { action: 'vote'; optionIndex: number }
+  /** Null takes the vote back. */
+  | { action: 'vote'; optionIndex: number | null }
   | { action: 'mute' }
   | SentCapture
   | { action: 'report'; reason: ReportReason };

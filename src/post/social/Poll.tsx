@@ -47,7 +47,8 @@ function PollVoters({ voters, openProfile }: PollVotersProps) {
 export interface PollProps extends Pick<PollVotersProps, 'openProfile'> {
   poll: NonNullable<PostSocial['poll']>;
   disabled: boolean;
-  onAnswer(optionIndex: number): void;
+  /** Null for the answer that was given. */
+  onAnswer(optionIndex: number | null): void;
 }
 
 export function Poll({ poll: { options, myVote }, disabled, onAnswer, openProfile }: PollProps) {
@@ -61,7 +62,7 @@ export function Poll({ poll: { options, myVote }, disabled, onAnswer, openProfil
             quiet={myVote !== index}
             selected={myVote === index}
             disabled={disabled}
-            onPress={() => onAnswer(index)}
+            onPress={() => onAnswer(myVote === index ? null : index)}
           />
           {voters.length > 0 && <PollVoters voters={voters} openProfile={openProfile} />}
         </View>
