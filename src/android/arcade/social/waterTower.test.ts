@@ -118,6 +118,13 @@ describe('a Water Tower match', () => {
     }
   });
 
+  it('begins with a night, also where none of the roles acts in it', () => {
+    for (let seed = 0; seed < 100; seed += 1) {
+      const town = createInitialWaterTowerState([0, 1, 2, 3, 4], live, 0, seeded(seed));
+      expect(town).toMatchObject({ phase: 'night', phaseDeadlineAt: 60_000 });
+    }
+  });
+
   it('shows a good player nothing that depends on what the others are', () => {
     const roles: WaterTowerRoleId[] = [
       'seer',
