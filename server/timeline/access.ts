@@ -17,7 +17,10 @@ export const AMONG_FRIENDS: PostAudience[] = ['friends', 'inner_circle', 'lock',
 export const IS_FOR_OTHERS = sql`(post.hidden = 0 AND (post.audience != 'lock'
   OR EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId)))`;
 
-/** Whether a table's row is for the friend in `friendship`; `isPicked` tells whether its author has picked them. */
+/**
+ * Whether a table's row is for the friend in `friendship`; `isPicked` tells whether its author has picked them. What also
+ * reaches others is for nobody as a friend.
+ */
 const isForFriend = (table: Sql, isPicked: Sql) => sql`CASE ${table}.audience
   WHEN 'friends' THEN 1
   WHEN 'inner_circle' THEN innerCircle

@@ -6,7 +6,7 @@ import type { Viewer } from '../base/viewer';
 import { signedAddress } from '../files/handOut';
 import { hiddenFrom } from '../people/blocks';
 import { type ProfileSettings, settingsFrom } from '../profiles/settings';
-import { AMONG_FRIENDS, IS_FOR_FRIEND, isDeedShown, passesOn } from './access';
+import { AMONG_FRIENDS, IS_FOR_FRIEND, isDeedShown, isStillFor, passesOn } from './access';
 import { isForgottenSleep, isStillPlaying, LONGEST_PLAY } from './moments';
 import {
   isProtected,
@@ -81,8 +81,6 @@ const FORGOTTEN_PLAY = { playSessionActive: false, playSessionMinutes: LONGEST_P
 /** As it is noted once its author wakes up, or sleeps again. */
 const FORGOTTEN_SLEEP = { sheepClosed: true };
 
-const IS_AMONG_FRIENDS = sql`post.audience IN ${anyOf(AMONG_FRIENDS)}`;
-
 /** The people between whom and the viewer a block stands, for the conditions below. */
 export const unseenBy = (viewer: Viewer) => sql`unseen AS MATERIALIZED ${hiddenFrom(viewer.id)}`;
 export const isCommentShown = (
@@ -102,15 +100,10 @@ async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<
   const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
     WITH ${unseenBy(viewer)}
     SELECT post.id, ${passesOn(viewer)} AS pictured,
-      CASE WHEN ${IS_AMONG_FRIENDS} THEN (SELECT count(*) FROM seen CROSS JOIN friendship
-            ON friendship.userId = post.authorId AND friendId = seen.userId
-          WHERE postId = post.id AND friendId NOT IN unseen AND ${IS_FOR_FRIEND})
-        ELSE (SELECT count(*) FROM seen WHERE postId = post.id AND userId NOT IN unseen) END AS seen,
-      CASE WHEN post.audience = 'friends'
-          THEN (SELECT count(*) FROM friendship WHERE userId = post.authorId AND friendId NOT IN unseen)
-        WHEN ${IS_AMONG_FRIENDS} THEN (SELECT count(*) FROM friendship
-          WHERE userId = post.authorId AND friendId NOT IN unseen AND ${IS_FOR_FRIEND})
-        ELSE 0 END AS audience,
+      (SELECT count(*) FROM seen WHERE postId = post.id AND userId NOT IN unseen
+        AND ${isStillFor(sql`seen.userId`)}) AS seen,
+      (SELECT count(*) FROM friendship WHERE userId = post.authorId AND friendId NOT IN unseen
+        AND ${IS_FOR_FRIEND}) AS audience,
       (SELECT count(*) FROM post AS part WHERE ${isPartShown(viewer)}) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
       (SELECT json_group_array(json_array(userId, kind, isBlack)) FROM
