@@ -80,9 +80,10 @@ export function createVoiceSession(initial: VoiceTake | null, silence: () => voi
     const current = () => mine === attempt && recorder === device && isActive();
     let switched = false;
     try {
-      const allowed = await askForMicrophone();
       // The system's own question puts the app in the background for a moment; that is no leaving.
-      mine = attempt;
+      const allowed = await askForMicrophone().finally(() => {
+        mine = attempt;
+      });
       if (!current()) return;
       if (!allowed) throw new Error('Microphone access is needed to record.');
       silence();

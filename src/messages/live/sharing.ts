@@ -120,7 +120,7 @@ export function followShare(share: LiveLocationShare): () => void {
 
   /** In one tab: another one takes over when this is closed or left. */
   async function watch(wanted: () => boolean): Promise<(() => void) | undefined> {
-    if (!(await mayLocate().catch(() => true))) stopQuietly(owner);
+    if (!(await mayLocate().catch(() => false))) stopQuietly(owner);
     if (!wanted()) return undefined;
     const name = `zemb-live-location-${target}`;
     const release = await hold(name);

@@ -38,3 +38,12 @@ test('a microphone that is missing, or in use by another program, is named as wh
   vi.stubGlobal('navigator', { mediaDevices: { getUserMedia } });
   await expect(askForMicrophone()).rejects.toThrow(/^No microphone is free/);
 });
+
+test('whoever has refused the microphone for good is led to the settings of the browser, which asks no more', async () => {
+  const right = { state: 'prompt' };
+  const getUserMedia = () => Promise.reject(new DOMException('No', 'NotAllowedError'));
+  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia }, permissions: { query: async () => right } });
+  expect(await askForMicrophone()).toBe(false);
+  right.state = 'denied';
+  await expect(askForMicrophone()).rejects.toThrow("browser's settings");
+});
