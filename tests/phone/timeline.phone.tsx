@@ -86,6 +86,11 @@ test('the back button undoes a step within a screen before it leaves the app', a
   back();
   await see(/^React or reply/);
 
+  router.setParams({ q: 'Gerald' });
+  await see('Clear search');
+  back();
+  await until(() => !shown('Clear search'));
+
   const { posts } = await request<{ posts: { id: string }[] }>('/api/mobile/feed');
   await go(`/post/${posts[0].id}`);
   await press('Stickers and GIFs');

@@ -6,6 +6,7 @@ import { vibrateFor } from '@/core/audio/sounds';
 import { useWeather } from '@/core/data/useWeather';
 import { useSession } from '@/core/session';
 import { AfterFirstFrame } from '@/core/shell/firstFrame';
+import { useStepBack } from '@/core/shell/stepBack';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetrics } from '@/design/controls/metrics';
 import { useCopy } from '@/design/copy';
@@ -56,6 +57,9 @@ export const TimelineCover = memo(function TimelineCover({
   const { look } = useZuiTheme();
   const change = (next: Partial<FeedQuery>) => setQuery((held) => ({ ...held, ...next }));
   const searching = query.text !== '' || query.type !== '';
+  const clearSearch = () => change({ text: '', type: '' });
+  useStepBack(() => change({ tab: 'friends' }), query.tab !== 'friends');
+  useStepBack(clearSearch, searching);
   return (
     <View style={[styles.cover, { height, paddingTop: insets.top }]}>
       {hero?.cover ? (
@@ -87,12 +91,7 @@ export const TimelineCover = memo(function TimelineCover({
                 'Search your timeline'}
             </Text>
             {searching && (
-              <Tap
-                role="button"
-                label="Clear search"
-                margin={10}
-                onPress={() => change({ text: '', type: '' })}
-              >
+              <Tap role="button" label="Clear search" margin={10} onPress={clearSearch}>
                 <Glyph name="close" size={16} color="#FFFFFF" />
               </Tap>
             )}
