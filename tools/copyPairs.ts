@@ -51,25 +51,30 @@ function faultOf(lines: string, values: Node | undefined): string | undefined {
   return missing && `lacks its value "${missing[1]}".`;
 }
 
-function collect(node: Node, found: Found): void {
-  const beside =
-    node.type === 'CallExpression' ? node.arguments : node.type === 'ArrayExpression' ? node.elements : [];
-  const [first, second, values, ...more] = beside as Node[];
+/** Whether the expression holds a pair, which then is noted. */
+function notePair(node: Node, beside: Node[], found: Found): boolean {
+  const [first, second, values, ...more] = beside;
   const english = texts(first).filter((text) => text && !ARABIC.test(text));
   const arabic = texts(second).filter((text) => ARABIC.test(text));
-  const isPair = english.length > 0 && arabic.length > 0 && more.length === 0 && !literal(values);
-  if (isPair) {
-    const fault = faultOf([...english, ...arabic].join('\n'), values);
-    if (fault) found.fault(node, fault);
-    // The last of its forms tells any number.
-    const one = arabic.length === english.length ? undefined : arabic.at(-1);
-    for (const [index, text] of english.entries()) found.pair(text, one ?? arabic[index]);
-  }
+  if (english.length === 0 || arabic.length === 0 || more.length > 0 || literal(values)) return false;
+  const fault = faultOf([...english, ...arabic].join('\n'), values);
+  if (fault) found.fault(node, fault);
+  // The last of its forms tells any number.
+  const one = arabic.length === english.length ? undefined : arabic.at(-1);
+  for (const [index, text] of english.entries()) found.pair(text, one ?? arabic[index]);
+  return true;
+}
+
+function collect(node: Node, found: Found): void {
+  const beside =
+    (node.type === 'CallExpression' && node.arguments) || (node.type === 'ArrayExpression' && node.elements);
+  const isPair = beside && notePair(node, beside as Node[], found);
   const text = literal(node);
   if (text) found.alone(text);
   for (const value of Object.values(node)) {
-    if (isPair && value === beside) continue;
-    for (const child of Array.isArray(value) ? value : [value]) if (isNode(child)) collect(child, found);
+    if (typeof value !== 'object' || (isPair && value === beside)) continue;
+    if (isNode(value)) collect(value, found);
+    else if (Array.isArray(value)) for (const child of value) if (isNode(child)) collect(child, found);
   }
 }
 
