@@ -46,6 +46,15 @@ test('a password manager is given the passwords, and never a PIN', async () => {
   expect(await autofillOf('Message PIN')).toBe('off');
 });
 
+test('whose two new passwords differ, or are too short, reads so: the dots do not show it', async () => {
+  await openAs('layla_n', '/settings/account');
+  await type('New password', 'sea-and-sand');
+  await type('Confirm new password', 'sea-and-sun');
+  await see('Both fields have to hold the same.');
+  await type('New password', 'sun');
+  await see('Use at least 8 characters for your password.');
+});
+
 test('without a connection it is said that the devices could not be listed, and they come with it', async () => {
   await openAs('layla_n', '/settings/message-pin');
   await type('Message PIN', '2468');

@@ -14,7 +14,7 @@ import {
   type SettingsCommand,
 } from '../accountSettings';
 import { breakable } from '../form/breakable';
-import { Line, Note, SettingsCard, TextRow, ToggleRow } from '../form/rows';
+import { Line, Note, RepeatedNote, SettingsCard, TextRow, ToggleRow } from '../form/rows';
 import { SAVED, type SectionProps, type SettingsForm } from '../form/useSettingsForm';
 import { FriendshipRemovalLog } from './FriendshipRemovalLog';
 import { SettingsEndNoteEditor } from './SettingsEndNoteEditor';
@@ -87,6 +87,11 @@ function PasswordCard({ form }: { form: SettingsForm }) {
         label="Change password"
         disabled={form.busy || !isComplete}
         onPress={() => form.save({ action: 'password', currentPassword, newPassword })}
+      />
+      <RepeatedNote
+        typed={newPassword}
+        again={repeatPassword}
+        refusal={newPassword.length < SHORTEST_PASSWORD && 'Use at least 8 characters for your password.'}
       />
     </SettingsCard>
   );

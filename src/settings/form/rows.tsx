@@ -9,9 +9,11 @@ import {
 import { useAppearance } from '@/design/appearance';
 import { ZuiCard, type ZuiCardProps } from '@/design/controls/Card';
 import { Field } from '@/design/controls/Field';
+import { useCopy } from '@/design/copy';
 import { resolveFontFamily } from '@/design/fonts';
 import { SwitchRow, type SwitchRowProps } from '@/design/forms/Switch';
 import { translated } from '@/design/publication/store';
+import { inReadersLanguage } from '@/design/readersLanguage';
 import { Text, type TextProps } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { PIN_AUTOFILL } from '@/platform/text/pinAutofill';
@@ -44,6 +46,26 @@ export function Line({ style, ...props }: TextProps) {
 }
 
 export const Note = (props: TextProps) => <Line size={13} tone="quiet" {...props} />;
+
+interface RepeatedNoteProps {
+  typed: string;
+  again?: string;
+  /** Why what was typed could not be taken, if it could not. */
+  refusal: string | false;
+}
+
+/** Says under a button why it rests: of two secret fields the dots do not show it. */
+export function RepeatedNote({ typed, again, refusal }: RepeatedNoteProps) {
+  const { copy } = useCopy();
+  if (!again || (!refusal && typed === again)) return null;
+  return (
+    <Note accessibilityLiveRegion="polite">
+      {refusal
+        ? inReadersLanguage(refusal)
+        : copy('Both fields have to hold the same.', 'لازم يكون المكتوب في الحقلين نفسه.')}
+    </Note>
+  );
+}
 
 interface LabelledProps {
   label: string;

@@ -9,7 +9,7 @@ import { LOCKED } from '@/messages/engine/protocol';
 import { ForgottenPin } from '@/messages/pin/ForgottenPin';
 import { MessageDevices } from '@/messages/pin/MessageDevices';
 import { MessageCrypto, useOpenMessages } from '@/messages/state/messages';
-import { Line, SettingsCard, TextRow } from '../form/rows';
+import { Line, RepeatedNote, SettingsCard, TextRow } from '../form/rows';
 import { SAVED, type SettingsForm } from '../form/useSettingsForm';
 import { useMirror } from '../mirror';
 
@@ -17,6 +17,9 @@ const WITHOUT_PIN =
   'A Message PIN seals your message backup so only you can open it, and lets a new phone open your history. It cannot be removed, and Zemb cannot recover it. Ten wrong tries delete the backup. Use 4 to 6 digits.';
 const WITH_PIN =
   'Your Message PIN cannot be removed. Enter it here to unlock history on this device. After five wrong tries it pauses, and ten delete the backup.';
+
+const refusalOf = (pin: string) =>
+  !/^\d{4,6}$/.test(inWesternDigits(pin)) && 'A Message PIN has 4 to 6 digits.';
 
 /** Sets the PIN, unlocks this device with it or changes it, whichever is due. */
 export function MessagePinSection({ form }: { form: SettingsForm }) {
@@ -79,6 +82,7 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
               disabled={waiting || !pin || !understood || pin !== pinAgain}
               onPress={enter}
             />
+            <RepeatedNote typed={pin} again={pinAgain} refusal={refusalOf(pin)} />
           </>
         )}
         {pinProtected && needsPin && (
@@ -95,11 +99,10 @@ export function MessagePinSection({ form }: { form: SettingsForm }) {
             <TextRow secret form={form} name="newPinAgain" label="Repeat new Message PIN" />
             <Action
               label={orSaving('Change PIN')}
-              disabled={
-                waiting || !oldPin || !/^\d{4,6}$/.test(inWesternDigits(newPin)) || newPin !== newPinAgain
-              }
+              disabled={waiting || !oldPin || !!refusalOf(newPin) || newPin !== newPinAgain}
               onPress={change}
             />
+            <RepeatedNote typed={newPin} again={newPinAgain} refusal={refusalOf(newPin)} />
           </>
         )}
         {pinProtected && !replaced && <ForgottenPin />}
