@@ -105,24 +105,36 @@ export function nightPrompt(state: WaterTowerState, player: WaterTowerPlayer): W
   };
 }
 
-/** The Deluded and the poisoned hear what is wrong, by fixed rules. */
+/** The Deluded and the poisoned hear what is wrong. */
 const isMisled = (state: WaterTowerState, player: WaterTowerPlayer): boolean =>
   player.trueRole === 'deluded' || player.seatIndex === tonightsPoison(state);
 
 const shifted = (count: number, misled: boolean) => (misled ? (count + 1) % 3 : count);
 
-/** One of two players has a role of this kind. */
-function pairText(state: WaterTowerState, player: WaterTowerPlayer, kind: WaterTowerKind): Pair | null {
+/** Whoever hears that another one has their own role, or always the same one, knows that they are misled. */
+const falseRole = (
+  roles: WaterTowerRoleId[],
+  listener: WaterTowerPlayer,
+  subject: WaterTowerPlayer | undefined,
+  random: Random,
+) => shuffled(roles, random).find((id) => id !== subject?.trueRole && id !== listener.perceivedRole);
+
+/** One of two players has a role of this kind. Chance picks them: by any order of the seats it would show which one. */
+function pairText(
+  state: WaterTowerState,
+  player: WaterTowerPlayer,
+  kind: WaterTowerKind,
+  random: Random,
+): Pair | null {
   const isKind = (other: WaterTowerPlayer) => WATER_TOWER_ROLES[other.trueRole].kind === kind;
-  const real = state.players.find((other) => other !== player && isKind(other));
-  const others = livingPlayers(state).filter((other) => other !== player);
+  const others = shuffled(livingPlayers(state), random).filter((other) => other !== player);
+  const real = others.find(isKind);
   let named = real;
   let decoy = others.find((other) => other !== real);
   let role = real?.trueRole;
   if (isMisled(state, player)) {
     [named, decoy] = others.filter((other) => !isKind(other));
-    // Whoever hears that another one has their own role knows that they are misled.
-    role = rolesOfKind(kind).find((id) => id !== real?.trueRole && id !== player.perceivedRole);
+    role = falseRole(rolesOfKind(kind), player, real, random);
   }
   if (!named || !decoy || !role) return null;
   const [low, high] = [named.seatIndex, decoy.seatIndex].sort((a, b) => a - b).map(numberedSeat);
@@ -146,21 +158,26 @@ function evilNeighbors(state: WaterTowerState, player: WaterTowerPlayer): number
   return [...beside].filter(isEvil).length;
 }
 
-function roleName(state: WaterTowerState, listener: WaterTowerPlayer, subject: WaterTowerPlayer): string {
-  const wrong = ROLE_IDS.find((id) => id !== subject.trueRole) as WaterTowerRoleId;
+function roleName(
+  state: WaterTowerState,
+  listener: WaterTowerPlayer,
+  subject: WaterTowerPlayer,
+  random: Random,
+): string {
+  const wrong = falseRole(ROLE_IDS, listener, subject, random) as WaterTowerRoleId;
   return WATER_TOWER_ROLES[isMisled(state, listener) ? wrong : subject.trueRole].name;
 }
 
 /** What the player learns tonight, if anything. */
-function information(state: WaterTowerState, player: WaterTowerPlayer): Pair | null {
+function information(state: WaterTowerState, player: WaterTowerPlayer, random: Random): Pair | null {
   const choice = choiceOf(state, player);
   const misled = isMisled(state, player);
   const firstNight = state.dayNumber === 1;
   switch (player.perceivedRole) {
     case 'witness':
-      return firstNight ? pairText(state, player, 'townsfolk') : null;
+      return firstNight ? pairText(state, player, 'townsfolk', random) : null;
     case 'scout':
-      return firstNight ? pairText(state, player, 'minion') : null;
+      return firstNight ? pairText(state, player, 'minion', random) : null;
     case 'seer': {
       const count = shifted(evilPairs(state), misled);
       const pairs: Pair = [
@@ -186,13 +203,13 @@ function information(state: WaterTowerState, player: WaterTowerPlayer): Pair | n
     case 'caretaker': {
       const executed = playerAt(state, state.executedSeat);
       if (!executed) return null;
-      const role = roleName(state, player, executed);
+      const role = roleName(state, player, executed, random);
       return ['The executed player was the {role}.', 'اللي انعدم كان الـ{role}.', { role }];
     }
     case 'watchman': {
       const chosen = playerAt(state, choice);
       if (!chosen || predictedDeath(state) !== player.seatIndex) return null;
-      const values = { seat: numberedSeat(chosen.seatIndex), role: roleName(state, player, chosen) };
+      const values = { seat: numberedSeat(chosen.seatIndex), role: roleName(state, player, chosen, random) };
       return ['{seat} is the {role}.', '{seat} هو الـ{role}.', values];
     }
     default:
@@ -204,7 +221,11 @@ const POISONED = inWords(['Poison selected.', 'تم اختيار المسموم.
 const PROTECTED = inWords(['Protection selected.', 'تم اختيار المحمي.']);
 const ATTACKED = inWords(['Night attack resolved.', 'انحسم هجوم الليل.']);
 
-function suggestion(state: WaterTowerState, player: WaterTowerPlayer): WaterTowerResolution | null {
+function suggestion(
+  state: WaterTowerState,
+  player: WaterTowerPlayer,
+  random: Random,
+): WaterTowerResolution | null {
   const choice = choiceOf(state, player);
   const believed = player.perceivedRole;
   if (believed === 'saboteur' && choice !== undefined)
@@ -215,13 +236,13 @@ function suggestion(state: WaterTowerState, player: WaterTowerPlayer): WaterTowe
     if (believed === 'phantom')
       return { kind: 'kill', ...ATTACKED, targetSeat: predictedDeath(state) ?? null };
   }
-  const told = information(state, player);
+  const told = information(state, player, random);
   return told && { kind: 'info', ...inWords(told), targetSeat: null };
 }
 
-export function suggestedNight(state: WaterTowerState): WaterTowerNightItem[] {
+function suggestedNight(state: WaterTowerState, random: Random): WaterTowerNightItem[] {
   return livingPlayers(state).flatMap((player) => {
-    const suggestedResolution = suggestion(state, player);
+    const suggestedResolution = suggestion(state, player, random);
     if (!suggestedResolution) return [];
     const { seatIndex, perceivedRole: roleId } = player;
     return [{ seatIndex, roleId, suggestedResolution, resolution: null, approved: false }];
@@ -252,7 +273,7 @@ export function settleNight(
 ): void {
   if (force) drawMissingAnswers(state, random);
   else if (state.players.some((player) => nightPrompt(state, player) && !hasAnswered(state, player))) return;
-  state.grimoireQueue = suggestedNight(state);
+  state.grimoireQueue = suggestedNight(state, random);
   if (state.storytellerMode === 'human') changePhase(state, 'night_review', now);
   else resolveNight(state, now);
 }
