@@ -302,9 +302,6 @@ test('each person has one vote, one like and one answer to a poll', async () => 
     options: [{ count: 0 }, { count: 2 }],
     myVote: 1,
   });
-  await done('stranger', `POST ${post}/social`, { action: 'vote', optionIndex: null });
-  const { poll } = await done('stranger', `GET ${post}/social`);
-  expect([poll.options[1].count, poll.myVote]).toEqual([1, undefined]);
   await done('author', `POST ${comment}`, { action: 'hide' });
   expect((await open('stranger', post)).votes?.comments).toEqual({});
 });

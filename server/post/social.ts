@@ -29,7 +29,7 @@ const SOCIAL = '/api/mobile/posts/:id/social';
 
 const action = schemaOf<PostSocialAction>()(
   z.discriminatedUnion('action', [
-    z.object({ action: z.literal('vote'), optionIndex: z.number().int().nullable() }),
+    z.object({ action: z.literal('vote'), optionIndex: z.number().int() }),
     z.object({ action: z.enum(['mute', ...CAPTURE_KINDS]) }),
     z.object({ action: z.literal('report'), reason: z.enum(REPORT_REASONS) }),
   ]),
@@ -44,11 +44,7 @@ const detailsOf = (post: PostRow): PostDetails => JSON.parse(post.details);
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;
 
-  async function answerPoll(viewer: Viewer, post: PostRow, choice: number | null) {
-    if (choice === null) {
-      await store.run(sql`DELETE FROM pollAnswer WHERE postId = ${post.id} AND userId = ${viewer.id}`);
-      return;
-    }
+  async function answerPoll(viewer: Viewer, post: PostRow, choice: number) {
     if (!detailsOf(post).pollOptions?.[choice]) throw new Refusal(422, 'This poll has no such answer.');
     await store.run(sql`INSERT INTO pollAnswer (postId, userId, choice, createdAt)
       VALUES (${post.id}, ${viewer.id}, ${choice}, ${clock.date()})

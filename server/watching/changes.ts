@@ -78,11 +78,10 @@ const wasSeenAgain = ({ before: { title, status, statusAt, seen }, at }: Change)
   Date.parse(at) - Date.parse(statusAt ?? '') >= title.runtime * MINUTE;
 
 /** Finishing a title watches all of it, and a film from the watchlist once more. What was watched stays so. */
-async function setStatus(change: Change, status: TitleStatus | null): Promise<Partial<Tracking>> {
+async function setStatus(change: Change, status: TitleStatus): Promise<Partial<Tracking>> {
   const { title, finishedAt } = change.before;
-  if (status && !STATUSES[title.kind].includes(status))
-    throw new Refusal(400, 'This title cannot have that status.');
-  if (status && status !== 'watchlist' && !isOut(title)) throw new Refusal(409, 'This title is not out yet.');
+  if (!STATUSES[title.kind].includes(status)) throw new Refusal(400, 'This title cannot have that status.');
+  if (status !== 'watchlist' && !isOut(title)) throw new Refusal(409, 'This title is not out yet.');
   if (status !== 'completed' && status !== 'watched') {
     await forgetSlip(change);
     return { status, statusAt: change.at, finishedAt: null };

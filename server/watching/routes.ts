@@ -30,10 +30,7 @@ const whole = (min: number, max: number) => z.coerce.number().int().min(min).max
 
 const titleAction = schemaOf<TitleAction>()(
   z.discriminatedUnion('action', [
-    z.object({
-      action: z.literal('status'),
-      status: z.enum([...STATUSES.show, ...STATUSES.movie]).nullable(),
-    }),
+    z.object({ action: z.literal('status'), status: z.enum([...STATUSES.show, ...STATUSES.movie]) }),
     z.object({ action: z.literal('favorite'), value: z.boolean().optional() }),
     z.object({ action: z.literal('rating'), score: z.number().int().min(1).max(10) }),
     z.object({ action: z.literal('clearRating') }),

@@ -37,7 +37,7 @@ async function watcher(username: string, homeCity?: string) {
   };
 }
 
-const status = (status: string | null) => ({ action: 'status', status });
+const status = (status: string) => ({ action: 'status', status });
 const episode = (episodeId: number, watched = true) => ({
   action: 'episode',
   season: Math.floor(episodeId / 100),
@@ -192,12 +192,8 @@ test('suggestions hold all that was put aside, and follow the genres chosen in t
   expect([first.id, second.id].sort()).toEqual(['214', '230']);
   const films = catalogue.search({ kind: 'movie' }).slice(-12);
   for (const { id } of films) await kim.act(`movie/${id}`, status('watchlist'));
-  const suggested = async () =>
-    (await kim.desk()).suggestions.map(({ id }: SuggestionEntry) => id).toSorted();
-  const ids = films.map(({ id }) => id).sort();
-  expect(await suggested()).toEqual(ids);
-  await kim.act(`movie/${ids[0]}`, status(null));
-  expect(await suggested()).toEqual(ids.slice(1));
+  const suggested: SuggestionEntry[] = (await kim.desk()).suggestions;
+  expect(suggested.map(({ id }) => id).sort()).toEqual(films.map(({ id }) => id).sort());
 });
 
 test('equals share a rank, the blocked are left out, and a deleted person leaves nothing', async () => {

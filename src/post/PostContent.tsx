@@ -116,7 +116,7 @@ export function PostContent({
   const voteControl = votes && (
     <VoteControl vote={votes.post} onVote={(value) => runAction(`${path}/votes`, { value })} />
   );
-  const answerPoll = (optionIndex: number | null) =>
+  const answerPoll = (optionIndex: number) =>
     runAction(`${path}/social`, { action: 'vote', optionIndex }).then(social.reload);
 
   return (

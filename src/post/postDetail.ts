@@ -76,8 +76,7 @@ export type PostPatch =
   | { body: string };
 
 export type PostSocialAction =
-  /** Null takes the vote back. */
-  | { action: 'vote'; optionIndex: number | null }
+  | { action: 'vote'; optionIndex: number }
   | { action: 'mute' }
   | SentCapture
   | { action: 'report'; reason: ReportReason };

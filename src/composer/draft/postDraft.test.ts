@@ -51,7 +51,6 @@ describe('canPublish', () => {
     ['somebody who said it', 'quote', { body: 'Hm', character: 'Pip' }, true],
     ['a sticker for its words', 'quote', { sticker, character: 'Pip' }, false],
     ['a blank poll option', 'thought', { body: '?', poll: ['a', ' '] }, false],
-    ['a blank poll option beside two', 'thought', { body: '?', poll: ['a', 'b', ' '] }, true],
     ['a blank poll option', 'quote', { body: 'Hm', character: 'Pip', poll: ['a', ' '] }, true],
     ['everyone, from a private account', 'thought', { body: 'hi', audience: 'everyone' }, false],
   ])('%s in a %s', (_, kind, fields, expected) => {
@@ -94,7 +93,7 @@ describe('postRequest', () => {
         continuesPostId: 'p',
       },
     ],
-    ['a poll', 'thought', { poll: [' a ', 'b', ''] }, { pollable: true }, { pollOptions: ['a', 'b'] }],
+    ['a poll', 'thought', { poll: [' a ', 'b'] }, { pollable: true }, { pollOptions: ['a', 'b'] }],
     ['no poll unless allowed', 'thought', { poll: ['a', 'b'], recipients: ['u'] }, {}, {}],
     [
       'photos',

@@ -176,12 +176,6 @@ function isComplete(draft: PostDraft): boolean {
 /** In a part of any other kind the answers of a poll are out of sight, and a blank one must not hold it back. */
 export const takesPoll = ({ kind }: Pick<PostDraft, 'kind'>) => kind === 'thought' || kind === 'photo';
 
-const FEWEST_ANSWERS = 2;
-
-/** Of a poll, without the fields that were added and left blank: they cannot be taken away one by one. */
-export const answersOf = ({ poll }: Pick<PostDraft, 'poll'>): string[] =>
-  poll.map((answer) => answer.trim()).filter(Boolean);
-
 /** A continuation is any part that follows another; it has no say in who sees it. */
 export function canPublish(draft: PostDraft, config: ComposeConfig, continuation: boolean): boolean {
   const feature = FEATURE[draft.kind];
@@ -191,6 +185,6 @@ export function canPublish(draft: PostDraft, config: ComposeConfig, continuation
     (continuation || draft.audience !== 'everyone' || !isPrivate || isAdmin) &&
     draft.body.length <= characterLimit(draft.kind, config) &&
     isComplete(draft) &&
-    (!takesPoll(draft) || draft.poll.length === 0 || answersOf(draft).length >= FEWEST_ANSWERS)
+    (!takesPoll(draft) || draft.poll.every(filled))
   );
 }

@@ -1,7 +1,7 @@
 import type { Coordinates } from '@/media/places/placeTypes';
 import type { Sticker } from '@/media/stickers/stickerTypes';
 import type { BookStatus, PostAudience, ReactionFace } from '@/timeline/post';
-import { answersOf, type ComposerKind, type PostDraft } from './postDraft';
+import type { ComposerKind, PostDraft } from './postDraft';
 import type { ComposeSelection } from './selection';
 
 type SentWords = {
@@ -103,8 +103,7 @@ function selectionFields({ kind, selected, bookStatus, season, quoteTitle }: Pos
  * compiler compares it with the type: it does not look into an object that is spread under a condition.)
  */
 export function postRequest(draft: PostDraft, options: PostRequestOptions = {}): PostRequest {
-  const { kind, audience, commentsDisabled } = draft;
-  const answers = answersOf(draft);
+  const { kind, audience, commentsDisabled, poll } = draft;
   const body = draft.body.trim();
   const common: SentWords = {
     idempotencyKey: draft.key,
@@ -133,7 +132,7 @@ export function postRequest(draft: PostDraft, options: PostRequestOptions = {}):
       ...selectionFields(draft),
       checkin: kind === 'checkin' ? { place: place.trim(), ...coordinates, presetKey: preset } : undefined,
       characterName: kind === 'quote' ? draft.character.trim() : undefined,
-      pollOptions: options.pollable && answers.length > 0 ? answers : undefined,
+      pollOptions: options.pollable && poll.length > 0 ? poll.map((option) => option.trim()) : undefined,
     },
   };
 }

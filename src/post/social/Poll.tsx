@@ -47,8 +47,7 @@ function PollVoters({ voters, openProfile }: PollVotersProps) {
 export interface PollProps extends Pick<PollVotersProps, 'openProfile'> {
   poll: NonNullable<PostSocial['poll']>;
   disabled: boolean;
-  /** Null for the answer that was given. */
-  onAnswer(optionIndex: number | null): void;
+  onAnswer(optionIndex: number): void;
 }
 
 export function Poll({ poll: { options, myVote }, disabled, onAnswer, openProfile }: PollProps) {
@@ -62,7 +61,7 @@ export function Poll({ poll: { options, myVote }, disabled, onAnswer, openProfil
             quiet={myVote !== index}
             selected={myVote === index}
             disabled={disabled}
-            onPress={() => onAnswer(myVote === index ? null : index)}
+            onPress={() => onAnswer(index)}
           />
           {voters.length > 0 && <PollVoters voters={voters} openProfile={openProfile} />}
         </View>

@@ -59,11 +59,7 @@ export function TrackingRow({ isShow, state, busy, change, menu, onMenu }: Track
         label={status ? (TITLE_STATUS_LABELS[status] ?? status) : 'Track'}
       >
         {STATUSES[isShow ? 'show' : 'movie'].map((each) =>
-          row(TITLE_STATUS_LABELS[each], each === status, {
-            action: 'status',
-            // Else a film that was put there by a slip could only be taken off by calling it watched.
-            status: each === 'watchlist' && each === status ? null : each,
-          }),
+          row(TITLE_STATUS_LABELS[each], each === status, { action: 'status', status: each }),
         )}
       </PillMenu>
       <Tap

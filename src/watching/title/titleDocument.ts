@@ -102,8 +102,7 @@ export interface EpisodeDiscussion {
 }
 
 export type TitleAction =
-  /** Null takes the title off all lists. */
-  | { action: 'status'; status: TitleStatus | null }
+  | { action: 'status'; status: TitleStatus }
   /** Without a value it becomes the other one, which after a lost answer would be the wrong one. */
   | { action: 'favorite'; value?: boolean }
   | { action: 'rating'; score: number }

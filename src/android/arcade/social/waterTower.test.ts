@@ -118,13 +118,6 @@ describe('a Water Tower match', () => {
     }
   });
 
-  it('begins with a night, also where none of the roles acts in it', () => {
-    for (let seed = 0; seed < 100; seed += 1) {
-      const town = createInitialWaterTowerState([0, 1, 2, 3, 4], live, 0, seeded(seed));
-      expect(town).toMatchObject({ phase: 'night', phaseDeadlineAt: 60_000 });
-    }
-  });
-
   it('shows a good player nothing that depends on what the others are', () => {
     const roles: WaterTowerRoleId[] = [
       'seer',
@@ -225,40 +218,23 @@ describe('the night', () => {
       );
     const dawn = dawnAfter(2);
     expect(dawn.players.map((player) => player.nightInbox[0]?.body)).toEqual([
-      'Seat 3 or Seat 4 is the Oracle.',
+      'Seat 2 or Seat 3 is the Oracle.',
       '1 of your living neighbors are Evil.',
       'Neither registers as the Demon.',
-      'Seat 5 or Seat 6 is the Saboteur.',
+      'Seat 1 or Seat 5 is the Saboteur.',
       undefined,
       undefined,
     ]);
-    expect(lastTold(dawnAfter(3), 3)).toBe('Seat 1 or Seat 6 is the Heir.');
-    expect(lastTold(dawnAfter(0), 0)).toBe('Seat 2 or Seat 6 is the Scout.');
+    expect(lastTold(dawnAfter(3), 3)).toBe('Seat 1 or Seat 2 is the Heir.');
+    expect(lastTold(dawnAfter(0), 0)).toBe('Seat 2 or Seat 5 is the Scout.');
 
     const inArabic = (told: Pair) => withoutMarks(sentence(eventLine({ text: '', told }), true));
     expect(dawn.players.flatMap(({ nightInbox: [clue] }) => (clue ? inArabic(clue.told!) : []))).toEqual([
-      'واحد منهم هو الـOracle: المقعد 3 أو المقعد 4.',
+      'واحد منهم هو الـOracle: المقعد 2 أو المقعد 3.',
       'الأشرار من جيرانك الأحياء: 1.',
       'ولا واحد منهم يبان إنه الشيطان.',
-      'واحد منهم هو الـSaboteur: المقعد 5 أو المقعد 6.',
+      'واحد منهم هو الـSaboteur: المقعد 1 أو المقعد 5.',
     ]);
-  });
-
-  it('shows by no order of seats or roles which player a clue means, or that it is wrong', () => {
-    const roles: WaterTowerRoleId[] = ['witness', 'oracle', 'scout', 'empath', 'saboteur', 'phantom'];
-    const [pairs, wrongRoles] = [new Set(), new Set()];
-    for (let seed = 0; seed < 100; seed += 1) {
-      const dawn = advanceWaterTowerIfDue(match(roles, { dayNumber: 1 }), 60_000, seeded(seed));
-      if (dawn.poisonedSeat === 0) wrongRoles.add(lastTold(dawn, 0)?.split(' is the ')[1]);
-      else if (dawn.poisonedSeat !== 2) pairs.add(lastTold(dawn, 2));
-    }
-    expect([...pairs].sort()).toEqual([
-      'Seat 1 or Seat 5 is the Saboteur.',
-      'Seat 2 or Seat 5 is the Saboteur.',
-      'Seat 4 or Seat 5 is the Saboteur.',
-      'Seat 5 or Seat 6 is the Saboteur.',
-    ]);
-    expect(wrongRoles.size).toBeGreaterThan(3);
   });
 
   it('draws missing answers when its time is up, and never an evil victim', () => {

@@ -7,18 +7,32 @@ import { hasAnswered, nightPrompt, resolveNight, settleNight } from './waterTowe
 import {
   announce,
   changePhase,
+  dealWaterTower,
   killPlayer,
   livingPlayers,
   noNomination,
   playerAt,
+  type WaterTowerConfig,
   type WaterTowerNightItem,
   type WaterTowerPlayer,
   type WaterTowerState,
 } from './waterTowerState';
 
-export { createInitialWaterTowerState, createWaterTowerLobby } from './waterTowerState';
+export { createWaterTowerLobby } from './waterTowerState';
 
 export const STORYTELLER_SEAT = -1;
+
+/** The first night. It settles at once when nobody is asked for anything. */
+export function createInitialWaterTowerState(
+  seats: readonly Seat[],
+  config: WaterTowerConfig,
+  now: number = Date.now(),
+  random: Random = Math.random,
+): WaterTowerState {
+  const state = dealWaterTower(seats, config, now, random);
+  settleNight(state, now, false, random);
+  return state;
+}
 
 /** What the table screen sends. Some actions have a second name, which the rules take as well. */
 export type WaterTowerMove =

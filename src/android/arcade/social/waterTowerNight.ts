@@ -105,36 +105,24 @@ export function nightPrompt(state: WaterTowerState, player: WaterTowerPlayer): W
   };
 }
 
-/** The Deluded and the poisoned hear what is wrong. */
+/** The Deluded and the poisoned hear what is wrong, by fixed rules. */
 const isMisled = (state: WaterTowerState, player: WaterTowerPlayer): boolean =>
   player.trueRole === 'deluded' || player.seatIndex === tonightsPoison(state);
 
 const shifted = (count: number, misled: boolean) => (misled ? (count + 1) % 3 : count);
 
-/** Whoever hears that another one has their own role, or always the same one, knows that they are misled. */
-const falseRole = (
-  roles: WaterTowerRoleId[],
-  listener: WaterTowerPlayer,
-  subject: WaterTowerPlayer | undefined,
-  random: Random,
-) => shuffled(roles, random).find((id) => id !== subject?.trueRole && id !== listener.perceivedRole);
-
-/** One of two players has a role of this kind. Chance picks them: by any order of the seats it would show which one. */
-function pairText(
-  state: WaterTowerState,
-  player: WaterTowerPlayer,
-  kind: WaterTowerKind,
-  random: Random,
-): Pair | null {
+/** One of two players has a role of this kind. */
+function pairText(state: WaterTowerState, player: WaterTowerPlayer, kind: WaterTowerKind): Pair | null {
   const isKind = (other: WaterTowerPlayer) => WATER_TOWER_ROLES[other.trueRole].kind === kind;
-  const others = shuffled(livingPlayers(state), random).filter((other) => other !== player);
-  const real = others.find(isKind);
+  const real = state.players.find((other) => other !== player && isKind(other));
+  const others = livingPlayers(state).filter((other) => other !== player);
   let named = real;
   let decoy = others.find((other) => other !== real);
   let role = real?.trueRole;
   if (isMisled(state, player)) {
     [named, decoy] = others.filter((other) => !isKind(other));
-    role = falseRole(rolesOfKind(kind), player, real, random);
+    // Whoever hears that another one has their own role knows that they are misled.
+    role = rolesOfKind(kind).find((id) => id !== real?.trueRole && id !== player.perceivedRole);
   }
   if (!named || !decoy || !role) return null;
   const [low, high] = [named.seatIndex, decoy.seatIndex].sort((a, b) => a - b).map(numberedSeat);
@@ -158,26 +146,21 @@ function evilNeighbors(state: WaterTowerState, player: WaterTowerPlayer): number
   return [...beside].filter(isEvil).length;
 }
 
-function roleName(
-  state: WaterTowerState,
-  listener: WaterTowerPlayer,
-  subject: WaterTowerPlayer,
-  random: Random,
-): string {
-  const wrong = falseRole(ROLE_IDS, listener, subject, random) as WaterTowerRoleId;
+function roleName(state: WaterTowerState, listener: WaterTowerPlayer, subject: WaterTowerPlayer): string {
+  const wrong = ROLE_IDS.find((id) => id !== subject.trueRole) as WaterTowerRoleId;
   return WATER_TOWER_ROLES[isMisled(state, listener) ? wrong : subject.trueRole].name;
 }
 
 /** What the player learns tonight, if anything. */
-function information(state: WaterTowerState, player: WaterTowerPlayer, random: Random): Pair | null {
+function information(state: WaterTowerState, player: WaterTowerPlayer): Pair | null {
   const choice = choiceOf(state, player);
   const misled = isMisled(state, player);
   const firstNight = state.dayNumber === 1;
   switch (player.perceivedRole) {
     case 'witness':
-      return firstNight ? pairText(state, player, 'townsfolk', random) : null;
+      return firstNight ? pairText(state, player, 'townsfolk') : null;
     case 'scout':
-      return firstNight ? pairText(state, player, 'minion', random) : null;
+      return firstNight ? pairText(state, player, 'minion') : null;
     case 'seer': {
       const count = shifted(evilPairs(state), misled);
       const pairs: Pair = [
@@ -203,13 +186,13 @@ function information(state: WaterTowerState, player: WaterTowerPlayer, random: R
     case 'caretaker': {
       const executed = playerAt(state, state.executedSeat);
       if (!executed) return null;
-      const role = roleName(state, player, executed, random);
+      const role = roleName(state, player, executed);
       return ['The executed player was the {role}.', 'اللي انعدم كان الـ{role}.', { role }];
     }
     case 'watchman': {
       const chosen = playerAt(state, choice);
       if (!chosen || predictedDeath(state) !== player.seatIndex) return null;
-      const values = { seat: numberedSeat(chosen.seatIndex), role: roleName(state, player, chosen, random) };
+      const values = { seat: numberedSeat(chosen.seatIndex), role: roleName(state, player, chosen) };
       return ['{seat} is the {role}.', '{seat} هو الـ{role}.', values];
     }
     default:
@@ -221,11 +204,7 @@ const POISONED = inWords(['Poison selected.', 'تم اختيار المسموم.
 const PROTECTED = inWords(['Protection selected.', 'تم اختيار المحمي.']);
 const ATTACKED = inWords(['Night attack resolved.', 'انحسم هجوم الليل.']);
 
-function suggestion(
-  state: WaterTowerState,
-  player: WaterTowerPlayer,
-  random: Random,
-): WaterTowerResolution | null {
+function suggestion(state: WaterTowerState, player: WaterTowerPlayer): WaterTowerResolution | null {
   const choice = choiceOf(state, player);
   const believed = player.perceivedRole;
   if (believed === 'saboteur' && choice !== undefined)
@@ -236,13 +215,13 @@ function suggestion(
     if (believed === 'phantom')
       return { kind: 'kill', ...ATTACKED, targetSeat: predictedDeath(state) ?? null };
   }
-  const told = information(state, player, random);
+  const told = information(state, player);
   return told && { kind: 'info', ...inWords(told), targetSeat: null };
 }
 
-function suggestedNight(state: WaterTowerState, random: Random): WaterTowerNightItem[] {
+export function suggestedNight(state: WaterTowerState): WaterTowerNightItem[] {
   return livingPlayers(state).flatMap((player) => {
-    const suggestedResolution = suggestion(state, player, random);
+    const suggestedResolution = suggestion(state, player);
     if (!suggestedResolution) return [];
     const { seatIndex, perceivedRole: roleId } = player;
     return [{ seatIndex, roleId, suggestedResolution, resolution: null, approved: false }];
@@ -273,7 +252,7 @@ export function settleNight(
 ): void {
   if (force) drawMissingAnswers(state, random);
   else if (state.players.some((player) => nightPrompt(state, player) && !hasAnswered(state, player))) return;
-  state.grimoireQueue = suggestedNight(state, random);
+  state.grimoireQueue = suggestedNight(state);
   if (state.storytellerMode === 'human') changePhase(state, 'night_review', now);
   else resolveNight(state, now);
 }

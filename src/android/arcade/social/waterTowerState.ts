@@ -193,8 +193,8 @@ const ROLE_COUNTS: Record<number, [townsfolk: number, outsiders: number, minions
   10: [7, 0, 2],
 };
 
-/** Gives out the roles. The first night takes its time although nobody may have to act: the town would know it. */
-export function createInitialWaterTowerState(
+/** Gives out the roles. The night that follows is not yet settled. */
+export function dealWaterTower(
   seats: readonly Seat[],
   config: WaterTowerConfig,
   now: number,
