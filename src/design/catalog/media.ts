@@ -18,6 +18,11 @@ export const media: readonly CopyLine[] = [
     'اسمح بتحديد مكانك لهذا الموقع من إعدادات المتصفح عشان نكمّل.',
     PICK,
   ],
+  [
+    'Your browser allows this only where the address begins with https.',
+    'المتصفح ما يسمح بهذا إلا إذا كان العنوان يبدأ بـ https.',
+    VOICE,
+  ],
   ['Camera access is needed to take a photo.', 'نحتاج إذن الكاميرا عشان تصوّر.', PICK],
   [
     'To take a photo, Zemb also needs access to the photos and files on this phone.',

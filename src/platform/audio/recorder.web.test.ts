@@ -47,3 +47,9 @@ test('whoever has refused the microphone for good is led to the settings of the 
   right.state = 'denied';
   await expect(askForMicrophone()).rejects.toThrow("browser's settings");
 });
+
+test('on plain http nobody is sent to settings that cannot help', async () => {
+  vi.stubGlobal('isSecureContext', false);
+  vi.stubGlobal('navigator', {});
+  await expect(askForMicrophone()).rejects.toThrow(/https/);
+});

@@ -1,4 +1,5 @@
 import { addressOf } from '../storage/blobs.web';
+import { needHttps } from '../system/https.web';
 import { unasked } from '../system/laterScripts';
 import type { Recorder, RecorderEvents } from './recorderTypes';
 import { createFilteredVoiceStream } from './voiceFilter.web';
@@ -16,6 +17,7 @@ function close(stream: MediaStream): void {
 
 /** A browser asks when the microphone is first opened. */
 export async function askForMicrophone(): Promise<boolean> {
+  needHttps();
   try {
     close(await navigator.mediaDevices.getUserMedia(MICROPHONE));
     return true;

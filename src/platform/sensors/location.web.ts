@@ -1,3 +1,4 @@
+import { needHttps } from '../system/https.web';
 import { metresBetween } from './distance';
 import type { Position, PositionAccuracy } from './locationTypes';
 
@@ -29,6 +30,7 @@ export async function locationAllowed(): Promise<boolean> {
 
 /** A browser asks when it is first told to look. */
 export async function askForLocation(): Promise<boolean> {
+  needHttps();
   if (await locationAllowed()) return true;
   try {
     await currentPosition('low');
