@@ -37,6 +37,14 @@ describe('reads', () => {
     expect(server.calls).toHaveLength(6);
   });
 
+  test('are tried again where the answer breaks off', async () => {
+    const server = fakeServer({ 'GET /api/a': { body: 'whole' } });
+    const text = vi.spyOn(Response.prototype, 'text').mockRejectedValueOnce(new TypeError('network error'));
+    expect((await outcome(request('/api/a'))).value).toBe('whole');
+    text.mockRestore();
+    expect(server.calls).toHaveLength(2);
+  });
+
   test('end after eight seconds without an answer, tries and waits included', async () => {
     let calls = 0;
     fakeServer({ 'GET /api/a': () => (++calls === 1 ? noConnection : 'silence') });
@@ -100,8 +108,9 @@ test.each([
 test.each([
   ['its gateway gave up waiting', { status: 504, text: '<h1>Time-out</h1>' }],
   ['a network asks for a sign-in', { status: 200, text: '<h1>Log in to this network</h1>' }],
-])('a write that may come again does so where %s', async (_what, page) => {
-  const server = fakeServer({ 'POST /api/a': () => (server.calls.length === 1 ? page : { body: 'held' }) });
+  ['nobody answers', 'silence' as const],
+])('a write that may come again does so where %s', async (_what, first) => {
+  const server = fakeServer({ 'POST /api/a': () => (server.calls.length === 1 ? first : { body: 'held' }) });
   expect((await outcome(request('/api/a', { method: 'POST', again: true }))).value).toBe('held');
 });
 

@@ -1,5 +1,5 @@
 import { send } from '@/platform/network/http';
-import type { HttpAnswer } from '@/platform/network/httpTypes';
+import type { HttpAnswer, HttpCall } from '@/platform/network/httpTypes';
 import { abortOf, deadline, stopIfAborted } from './abort';
 import { accountSignal, sameAccount } from './account';
 import { setOffline } from './connection';
@@ -19,6 +19,7 @@ import { ORIGIN } from './mediaUrls';
 import { CHOICE_HEADER, KEY_HEADER, sendingKey } from './outgoing/key';
 import { WEB_PORT } from './shell/webPort';
 import { noteServerTime } from './time/serverNow';
+import { within } from './time/within';
 
 export const CLIENT_ID = WEB_PORT ? 'web' : 'android';
 
@@ -146,6 +147,22 @@ function retryDelay(milliseconds: number, signal?: AbortSignal): Promise<void> {
   });
 }
 
+/** Sends a call and reads the whole answer. One that breaks off is none. */
+async function exchange(path: string, call: HttpCall) {
+  const askedAt = Date.now();
+  let answer: HttpAnswer | undefined;
+  try {
+    answer = await send(ORIGIN + path, call);
+    const time = Number(answer.headers.get('X-Zemb-Time'));
+    if (time) noteServerTime(time, askedAt);
+    return { answer, time, text: await answer.text() };
+  } catch (failure) {
+    // Once it has begun, each browser has words of its own.
+    const isLost = neverSent(failure) || (answer && failure instanceof TypeError);
+    throw isLost && !call.signal?.aborted ? noWayThrough() : failure;
+  }
+}
+
 async function attempt(
   path: string,
   options: RequestOptions,
@@ -156,26 +173,21 @@ async function attempt(
   if (opening && method === 'GET') await opening;
   stopIfAborted(signal);
   const body = options.body === undefined ? undefined : JSON.stringify(options.body);
-  const askedAt = Date.now();
-  const answer = await send(ORIGIN + path, {
-    method,
-    signal,
-    keepalive: options.keepalive && (body?.length ?? 0) < LONGEST_KEPT_ALIVE,
-    headers: {
-      Origin: ORIGIN,
-      Accept: 'application/json',
-      'X-Zemb-Client': CLIENT_ID,
-      'X-Zemb-Reactors': 'fit',
-      ...(body === undefined ? {} : { 'Content-Type': 'application/json' }),
-      ...options.headers,
-    },
-    ...(body === undefined ? {} : { body }),
-  }).catch((failure: unknown) => {
-    throw neverSent(failure) && !signal?.aborted ? noWayThrough() : failure;
-  });
-  const time = Number(answer.headers.get('X-Zemb-Time'));
-  if (time) noteServerTime(time, askedAt);
-  const text = await answer.text();
+  const isShort = (body?.length ?? 0) < LONGEST_KEPT_ALIVE;
+  const headers = {
+    Origin: ORIGIN,
+    Accept: 'application/json',
+    'X-Zemb-Client': CLIENT_ID,
+    'X-Zemb-Reactors': 'fit',
+    ...(body === undefined ? {} : { 'Content-Type': 'application/json' }),
+    ...options.headers,
+  };
+  const keepalive = options.keepalive && isShort;
+  const sent = (signal?: AbortSignal) =>
+    exchange(path, { method, signal, keepalive, headers, ...(body === undefined ? {} : { body }) });
+  // A phone takes a silent line for dead by itself, a browser only after minutes.
+  const isPatient = !options.again || !isShort;
+  const { answer, time, text } = await (isPatient ? sent(signal) : within(SILENCE + 1000, sent, signal));
   stopIfAborted(signal);
   const current = isSameAccount();
   if (method === 'GET' && !current) throw new ApiError('The account changed.', 0, 'ACCOUNT_CHANGED');
