@@ -1,4 +1,4 @@
-import { type Ref, useEffect, useImperativeHandle, useState } from 'react';
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
@@ -33,7 +33,7 @@ export interface CheckinPlaceProps {
   coordinates?: Coordinates | null;
   disabled?: boolean;
   onChange(place: string, presetKey: string | undefined, coordinates: Coordinates | null): void;
-  /** Is told why "Enable location" failed. */
+  /** Is told why "Enable location" failed, and nothing once that no longer holds. */
   onError(message: string): void;
 }
 
@@ -103,10 +103,19 @@ export function CheckinPlace({
     if (!finder.coordinates) finder.locateDevice(true).catch(() => {});
   }
 
+  const isTold = useRef(false);
+  const tell = useLatest((message: string) => {
+    isTold.current = message !== '';
+    onError(message);
+  });
   function enableLocation() {
     const otherwise = copy('Could not get location.', 'ما قدرنا نحدد موقعك.');
-    finder.locateDevice(true).catch((failure) => onError(failureMessage(failure, otherwise)));
+    finder.locateDevice(true).catch((failure) => tell(failureMessage(failure, otherwise)));
   }
+  useEffect(() => {
+    // Allowed since, if only in the settings.
+    if (!finder.needsLocation && isTold.current) tell('');
+  }, [finder.needsLocation, tell]);
 
   if (place) {
     return <ChosenPlace place={place} disabled={disabled} remove={remove} replace={() => choose('', null)} />;

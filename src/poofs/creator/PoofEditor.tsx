@@ -179,7 +179,7 @@ export function PoofEditor({ ref, begun, visible, height, viewSeconds, drawColor
           />
         </>
       )}
-      {notice !== null && (
+      {!!notice && (
         <View style={[styles.notice, { top: top + 48 }]}>
           <PoofNotice message={inReadersLanguage(notice)} />
         </View>
