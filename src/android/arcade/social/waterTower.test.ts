@@ -245,11 +245,14 @@ describe('the night', () => {
     }
   });
 
-  it('ends the match with the last good player, though both Minions live', () => {
-    const roles: WaterTowerRoleId[] = ['seer', 'saboteur', 'heir', 'phantom'];
-    const town = match([...roles, 'empath', 'martyr']);
-    const dawn = play({ ...town, ...killed(town, 4, 5) }, choose(1, 0), choose(3, 0));
-    expect([alive(dawn), dawn.winnerTeam]).toEqual([[1, 2, 3], 'evil']);
+  it('goes on to an end where only evil players live, and none of them chooses', () => {
+    const state = match(['seer', 'saboteur', 'heir', 'phantom', 'empath', 'martyr']);
+    const random = seeded(1);
+    let town: WaterTowerState = { ...state, ...killed(state, 0, 4, 5) };
+    for (let steps = 0; steps < 50; steps += 1) {
+      town = advanceWaterTowerIfDue(town, town.phaseDeadlineAt ?? 0, random);
+    }
+    expect(town.winnerTeam).toBe('evil');
   });
 
   it('is reviewed by a human Storyteller, who may move the attack', () => {

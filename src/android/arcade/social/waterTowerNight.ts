@@ -228,17 +228,22 @@ export function suggestedNight(state: WaterTowerState): WaterTowerNightItem[] {
   });
 }
 
-/** Chance answers for whoever has not. The Phantom never strikes its own side this way. */
+/** Chance never has the Phantom strike its own side, unless nobody else lives: such a match would have no end. */
+function drawnFrom(state: WaterTowerState, player: WaterTowerPlayer, eligible: Seat[]): Seat[] {
+  if (player.trueRole !== 'phantom') return eligible;
+  const others = eligible.filter((seat) => seat !== player.seatIndex);
+  const good = others.filter((seat) => !isEvil(playerAt(state, seat)!));
+  return good.length > 0 ? good : others;
+}
+
+/** Chance answers for whoever has not. */
 function drawMissingAnswers(state: WaterTowerState, random: Random): void {
   const watchman = ({ perceivedRole }: WaterTowerPlayer) => perceivedRole === 'watchman';
   const order = [...state.players.filter((player) => !watchman(player)), ...state.players.filter(watchman)];
   for (const player of order) {
     const prompt = nightPrompt(state, player);
     if (!prompt || hasAnswered(state, player)) continue;
-    const eligible = prompt.eligibleSeats.filter((seat) => {
-      const target = playerAt(state, seat);
-      return player.trueRole !== 'phantom' || (target && target !== player && !isEvil(target));
-    });
+    const eligible = drawnFrom(state, player, prompt.eligibleSeats);
     state.nightActions[player.seatIndex] = shuffled(eligible, random).slice(0, prompt.targetCount);
   }
 }

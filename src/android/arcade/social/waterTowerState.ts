@@ -354,20 +354,11 @@ export function killPlayer(
     tell(state, heir, 'New role', inWords(['You are now the Phantom.', 'صرت الحين الـPhantom.']), at);
     notePrivately(state, heir.seatIndex, 'Became the Phantom.', at);
   }
-  const living = livingPlayers(state);
-  if (living.length <= 2) {
+  if (livingPlayers(state).length <= 2)
     finish(
       state,
       'evil',
       ['Only two players remain alive. Evil wins.', 'ما بقى إلا لاعبين اثنين، ففاز الشر.'],
       at,
     );
-  } else if (living.every(isEvil)) {
-    finish(
-      state,
-      'evil',
-      ['No good player remains alive. Evil wins.', 'ما بقى أحد من فريق الخير، ففاز الشر.'],
-      at,
-    );
-  }
 }
