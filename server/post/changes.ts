@@ -11,7 +11,7 @@ import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { notifyMentioned } from '../notifications/mentions';
 import { originalOf } from '../timeline/access';
-import { checkAudience, checkReach } from '../timeline/audiences';
+import { checkAudience, checkCircle, checkReach } from '../timeline/audiences';
 import type { PostPath } from '../timeline/postActions';
 import { type PostDetails, type PostRow, visiblePost, wordsOf } from '../timeline/posts';
 import { LIMITS, tooLong } from '../timeline/sentPost';
@@ -57,6 +57,7 @@ async function readdress(store: Store, viewer: Viewer, post: PostRow, audience: 
   // "Only me" also ends a choice of friends.
   if (audience === post.audience && audience !== 'lock') return;
   await checkAudience(store, viewer, audience);
+  if (audience === 'inner_circle') await checkCircle(store, viewer.id);
   await checkReach(
     store,
     sql`SELECT ${originalOf(sql`post`)} FROM post WHERE post.chainId = ${post.chainId} AND post.deletedAt IS NULL`,

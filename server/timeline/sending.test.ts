@@ -13,6 +13,9 @@ let key = 0;
 beforeAll(async () => {
   server = await startServer();
   ({ call: ada, id: adaId } = await server.person('ada'));
+  const { id: userId } = await server.person('bea');
+  await server.befriend(adaId, userId);
+  await ada('POST /api/mobile/friends', { action: 'star', userId });
 });
 afterAll(() => server.stop());
 

@@ -111,6 +111,7 @@ test('audiences that the app does not offer are refused for good, not for now', 
   expect(await refused(badr, { audience: 'lock', recipientIds: [sara.id, reem.id] })).toBe(200);
   const circle = { audience: 'inner_circle' };
   expect(await refused(badr, circle)).toBe(422);
+  expect((await badr.call(`PATCH /api/mobile/posts/${await post(badr)}`, circle)).status).toBe(422);
   await badr.call('POST /api/mobile/friends', { action: 'star', userId: reem.id });
   for (const [isClosed, answer] of [
     [true, 422],
