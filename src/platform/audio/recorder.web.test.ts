@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest';
+import { askForLocation } from '../sensors/location.web';
+import { askForNotifications } from '../system/notifications.web';
 import { askForMicrophone, createRecorder } from './recorder.web';
 
 vi.mock('../media/containers.web', () => ({}));
@@ -51,5 +53,6 @@ test('whoever has refused the microphone for good is led to the settings of the 
 test('on plain http nobody is sent to settings that cannot help', async () => {
   vi.stubGlobal('isSecureContext', false);
   vi.stubGlobal('navigator', {});
-  await expect(askForMicrophone()).rejects.toThrow(/https/);
+  for (const ask of [askForMicrophone, askForLocation, askForNotifications])
+    await expect(ask()).rejects.toThrow(/https/);
 });

@@ -1,6 +1,7 @@
 import { createEvent } from '../event';
 import { hold, isHeld } from '../storage/holds';
 import { belongsTo, type PushMessage, type PushSubject } from '../zembNative/pushFrames';
+import { needHttps } from './https.web';
 
 /** Those of this tab, each with its hold on the slot: all tabs have one shade. */
 const shown = new Map<Notification, ReturnType<typeof hold>>();
@@ -32,8 +33,10 @@ export function hasNotifications(): boolean {
 }
 
 /** Asks for the right to show notifications, unless it is given already. */
-export const askForNotifications = async (): Promise<boolean> =>
-  hasNotifications() && (await Notification.requestPermission()) === 'granted';
+export async function askForNotifications(): Promise<boolean> {
+  needHttps();
+  return hasNotifications() && (await Notification.requestPermission()) === 'granted';
+}
 
 /** Looks the right up, and never asks for it. */
 export const mayNotify = async (): Promise<boolean> =>
