@@ -47,7 +47,7 @@ test('what another device did to a post stands when the outbox sends it again', 
   const page = await openAs('noura');
   const deeds = {
     Deleted: (post: string) => page.request.delete(post),
-    Narrowed: (post: string) => page.request.patch(post, { data: { audience: 'inner_circle' } }),
+    Narrowed: (post: string) => page.request.patch(post, { data: { audience: 'lock' } }),
     Corrected: (post: string) => page.request.patch(post, { data: { body: 'Other words' } }),
   };
   for (const [words, act] of Object.entries(deeds)) {
@@ -68,7 +68,7 @@ test('what another device did to a post stands when the outbox sends it again', 
   }
   expect((await feedOf(page)).map(({ body, audience }) => [body, audience])).toEqual([
     ['Other words', 'friends'],
-    ['Narrowed', 'inner_circle'],
+    ['Narrowed', 'lock'],
   ]);
 });
 
