@@ -110,6 +110,11 @@ function Content({ photo, clear, onShown, onBroken }: ContentProps) {
         <Text size={15} weight="semibold" style={styles.words}>
           {copy('Protected Poof', 'بوف محمي')}
         </Text>
+        {!SecureSurface && (
+          <Text size={13} style={styles.words}>
+            {copy('Open it in the Android app.', 'افتحه في تطبيق الأندرويد.')}
+          </Text>
+        )}
       </View>
     </>
   );
