@@ -41,6 +41,11 @@ export const media: readonly CopyLine[] = [
     PICK,
   ],
   [
+    'There is no room left on this device. Delete something, then try again.',
+    'ما بقى مكان في جهازك. احذف شي وحاول مرة ثانية.',
+    PICK,
+  ],
+  [
     'There is no room left on this phone. Delete something, then try again.',
     'ما بقى مكان في جوالك. احذف شي وحاول مرة ثانية.',
     PICK,

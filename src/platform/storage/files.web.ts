@@ -2,6 +2,8 @@ import { addressOf, blobAt, dropAddress } from './blobs.web';
 import { exists, inside, mark, run, unmark } from './fileIndex.web';
 import { type FileStore, KEPT_FILE } from './fileStore';
 
+const NO_ROOM = 'There is no room left on this device. Delete something, then try again.';
+
 /** Folders are there for as long as something lies in them. */
 function list(folder: string): string[] {
   const children = inside(folder).map((uri) => {
@@ -32,7 +34,7 @@ async function marked(uris: readonly string[], write: () => Promise<unknown>): P
       const left = await run('readonly', (store) => store.count(uri)).catch(() => 0);
       if (!left) unmark(uri);
     }
-    throw error;
+    throw (error as DOMException).name === 'QuotaExceededError' ? new Error(NO_ROOM) : error;
   }
 }
 
