@@ -17,6 +17,7 @@ import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { blockedBetween } from '../people/blocks';
 import { featuresOf } from '../settings/settings';
+import { checkCircle } from '../timeline/audiences';
 import { GAMES } from './games';
 import { announceTable } from './invitation';
 import { keepTable } from './keeper';
@@ -93,6 +94,10 @@ export function openTable(house: House, host: Viewer, asked: z.output<typeof new
     if (hosted.length >= OPEN_TABLES_OF_A_HOST)
       throw new Refusal(409, 'Close one of your open tables first.');
 
+    const spectators =
+      asked.allowSpectators && !isPrivate && !isOnlineOnly(game) ? asked.spectatorAudience : null;
+    if (spectators === 'inner_circle') await checkCircle(store, host.id);
+
     const { teams, storyteller } = TABLE_FACTS[game];
     const teamMode = teams === 'always' || (asked.teamMode && teams !== 'never');
     const table: Table = {
@@ -109,7 +114,7 @@ export function openTable(house: House, host: Viewer, asked: z.output<typeof new
       teamMode,
       rules: rulesOf(game, asked.mode),
       isPrivate,
-      spectators: asked.allowSpectators && !isPrivate && !isOnlineOnly(game) ? asked.spectatorAudience : null,
+      spectators,
       entryFee: asked.entryFee,
       turnMs: asked.turnTimeSec * SECOND,
       touchedAt: clock.now(),

@@ -106,6 +106,8 @@ test('a running match is shown to those at the table and to whom its host asked 
     'reem',
   ]);
   expect(await seenBy({ allowSpectators: true })).toEqual(['badr', 'reem', 'sara']);
+  const forNobody = { game: 'chess', allowSpectators: true, spectatorAudience: 'inner_circle' };
+  expect((await ask('badr', 'POST', forNobody)).status, 'whose Inner Circle is empty').toBe(422);
   for (const more of [{ lobby: true }, { until: 'finished' }])
     expect(await seenBy(more)).toEqual(['badr', 'reem', 'sara', 'nour']);
 });
