@@ -115,6 +115,21 @@ test("the browser's Back closes what is open, and otherwise goes back by one scr
   await page.goBack();
   await expect(page).toHaveURL('/');
 
+  // From a tab Back will lead to the timeline, and meanwhile Forward still leads on.
+  await page.getByRole('tab', { name: 'Vozez Izir' }).click();
+  await button(page, 'Search').click();
+  await expect(page).toHaveURL('/discover');
+  await page.goBack();
+  await expect(page).toHaveURL('/');
+  await page.waitForTimeout(200);
+  await page.goForward();
+  await expect(page).toHaveURL('/discover');
+  await page.goBack();
+  await page.getByRole('tab', { name: 'Now' }).click();
+  await page.waitForFunction('history.state.spare');
+  await page.goBack();
+  await expect(search(page)).toBeVisible();
+
   await button(page, 'Create a post').click();
   await expect(dialog).toBeVisible();
   await page.keyboard.press('Escape');

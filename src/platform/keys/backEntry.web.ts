@@ -30,6 +30,8 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
   let last = here();
   let spareAhead = false;
   let travelling: 'for the router' | boolean = false;
+  /** The reader has just come back to this entry: a spare would now take their Forward from them. */
+  let untouched = false;
   /** What the router has written before it arrived. */
   let early: Parameters<History['replaceState']> | undefined;
 
@@ -39,7 +41,7 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
       // Browsers skip a page's entries once it adds one right after Back, taking it for a trap.
       travelling = true;
       go(1);
-    } else {
+    } else if (!untouched) {
       push({ ...history.state, spare: true }, '');
       last = here();
     }
@@ -51,7 +53,7 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
   history.pushState = (...entry) => {
     (last.spare ? replace : push)(...entry);
     last = here();
-    spareAhead = travelling = false;
+    spareAhead = travelling = untouched = false;
     early = undefined;
     keepSpareSoon();
   };
@@ -72,6 +74,7 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
     if (written) replace(...written);
     last = here();
     travelling = spareAhead = false;
+    untouched = left.id !== last.id;
     early = undefined;
     keepSpareSoon();
     // The router waits 100 ms for this, which Firefox exceeds on a busy device. It would take it for the reader's own
@@ -87,5 +90,11 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
     spareAhead = pressed();
     if (!spareAhead) history.back();
   });
+  const touched = () => {
+    if (untouched) keepSpareSoon();
+    untouched = false;
+  };
+  window.addEventListener('click', touched, true);
+  window.addEventListener('keydown', touched, true);
   return keepSpare;
 }
