@@ -9,7 +9,6 @@ import type { Viewer } from '../base/viewer';
 import { type FileKind, keepFiles } from '../files/files';
 import { notifyMentioned } from '../notifications/mentions';
 import { notify, toldOf } from '../notifications/notify';
-import { hiddenFrom } from '../people/blocks';
 import { isOn } from '../profiles/settings';
 import { isDeedShown } from '../timeline/access';
 import type { PostRow } from '../timeline/posts';
@@ -32,7 +31,6 @@ const shownTo = (
   viewer: Viewer,
   post: Host,
 ): Sql => sql`comment.postId = ${post.id} AND comment.deletedAt IS NULL
-  AND comment.userId NOT IN ${hiddenFrom(viewer.id)}
   AND EXISTS (SELECT 1 FROM post WHERE post.id = comment.postId AND ${isDeedShown(viewer, sql`comment.userId`)})
   AND (comment.hidden = 0 OR comment.userId = ${viewer.id} OR ${moderates(viewer, post)})`;
 

@@ -15,7 +15,6 @@ import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { notify } from '../notifications/notify';
-import { hiddenFrom } from '../people/blocks';
 import { shownName } from '../people/names';
 import { looksUnseen } from '../profiles/unseen';
 import { isDeedShown } from '../timeline/access';
@@ -68,7 +67,7 @@ export function routes(app: FastifyInstance, house: House) {
     const answers = await store.all<PollVoter & { choice: number }>(sql`SELECT choice, userId, username,
         ${shownName} AS name, image AS avatarUrl
       FROM pollAnswer JOIN user ON user.id = userId JOIN post ON post.id = postId
-      WHERE postId = ${post.id} AND userId NOT IN ${hiddenFrom(viewer.id)} AND ${isDeedShown(viewer, sql`pollAnswer.userId`)}
+      WHERE postId = ${post.id} AND ${isDeedShown(viewer, sql`pollAnswer.userId`)}
       ORDER BY pollAnswer.createdAt`);
     const options = pollOptions.map((text, index) => {
       const voters = answers.flatMap(({ choice, ...voter }) => (choice === index ? [voter] : []));

@@ -47,12 +47,13 @@ const mayKnow = ({ id }: Reader, userId: Sql) => sql`(${id} IN (post.authorId, $
   OR EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${id} AND friendId = post.authorId))`;
 
 /**
- * Whether a reader hears what `userId` did with a post. "Joined" is for everybody, so that people are found; but who
- * has welcomed them there are their friends. And nobody leaves words under a post that its author, for a block between
- * the two, can neither read nor hide.
+ * Whether a reader hears what `userId` did with a post: never of people who are hidden from them. "Joined" is for
+ * everybody, so that people are found; but who has welcomed them there are their friends. And nobody leaves words under a
+ * post that its author, for a block between the two, can neither read nor hide.
  */
 export const isDeedShown = (reader: Reader, userId: Sql) =>
-  sql`((post.kind != 'joined' OR ${mayKnow(reader, userId)}) AND NOT ${blockedBetween(sql`post.authorId`, userId)})`;
+  sql`(${userId} NOT IN ${hiddenFrom(reader.id)} AND (post.kind != 'joined' OR ${mayKnow(reader, userId)})
+    AND NOT ${blockedBetween(sql`post.authorId`, userId)})`;
 
 /** Whether a reader hears that `userId` has seen a post. Who has reacted is named by the post itself. */
 export const isViewerShown = (

@@ -8,7 +8,7 @@ import { anyOf, sql } from '../base/sql';
 import { passesOn } from './access';
 import { questionOf, standingIn } from './feed';
 import { POST_COLUMNS, type PostRow } from './posts';
-import { isCommentShown, isPartShown, isReactionShown, shownBody, toPosts, unseenBy } from './postView';
+import { isCommentShown, isPartShown, isReactionShown, shownBody, toPosts } from './postView';
 
 const held = schemaOf<HeldRows>()(
   z.object({
@@ -23,8 +23,7 @@ export function routes(app: FastifyInstance, house: House) {
     const shown = new Map(read(held, body).rows.map(([id, ...row]) => [id, row]));
     const standing = standingIn(await questionOf(house.store, request), viewer);
     type Row = PostRow & { passedOn: string | null; answers: number; pictured: number };
-    const rows =
-      await house.store.all<Row>(sql`WITH ${unseenBy(viewer)} SELECT ${POST_COLUMNS}, ${passesOn(viewer)} AS pictured,
+    const rows = await house.store.all<Row>(sql`SELECT ${POST_COLUMNS}, ${passesOn(viewer)} AS pictured,
         (SELECT body FROM post AS original WHERE original.id = post.rezembOf) AS passedOn,
         (SELECT count(*) FROM reaction WHERE ${isReactionShown(viewer)})
           + (SELECT count(*) FROM comment WHERE ${isCommentShown(viewer)})

@@ -81,14 +81,12 @@ const FORGOTTEN_PLAY = { playSessionActive: false, playSessionMinutes: LONGEST_P
 /** As it is noted once its author wakes up, or sleeps again. */
 const FORGOTTEN_SLEEP = { sheepClosed: true };
 
-/** The people between whom and the viewer a block stands, for the conditions below. */
-export const unseenBy = (viewer: Viewer) => sql`unseen AS MATERIALIZED ${hiddenFrom(viewer.id)}`;
 export const isCommentShown = (
   viewer: Viewer,
 ) => sql`postId = post.id AND deletedAt IS NULL AND comment.hidden = 0
-  AND userId NOT IN unseen AND ${isDeedShown(viewer, sql`comment.userId`)}`;
+  AND ${isDeedShown(viewer, sql`comment.userId`)}`;
 export const isReactionShown = (viewer: Viewer) =>
-  sql`postId = post.id AND userId NOT IN unseen AND ${isDeedShown(viewer, sql`reaction.userId`)}`;
+  sql`postId = post.id AND ${isDeedShown(viewer, sql`reaction.userId`)}`;
 
 /** Of the further parts of a thread. */
 export const isPartShown = (viewer: Viewer) => sql`part.chainId = post.id AND part.id != post.id
@@ -97,12 +95,12 @@ export const isPartShown = (viewer: Viewer) => sql`part.chainId = post.id AND pa
 /** One query for a whole page, and one row for each post: many small rows cost more than reading a list. */
 async function echoesOf(store: Store, viewer: Viewer, rows: PostRow[]): Promise<Map<string, Echo>> {
   const previewed = isCommentShown(viewer);
+  const unseen = hiddenFrom(viewer.id);
   const found = await store.all<Record<keyof Echo | 'id', string>>(sql`
-    WITH ${unseenBy(viewer)}
     SELECT post.id, ${passesOn(viewer)} AS pictured,
-      (SELECT count(*) FROM seen WHERE postId = post.id AND userId NOT IN unseen
+      (SELECT count(*) FROM seen WHERE postId = post.id AND userId NOT IN ${unseen}
         AND ${isStillFor(sql`seen.userId`)}) AS seen,
-      (SELECT count(*) FROM friendship WHERE userId = post.authorId AND friendId NOT IN unseen
+      (SELECT count(*) FROM friendship WHERE userId = post.authorId AND friendId NOT IN ${unseen}
         AND ${IS_FOR_FRIEND}) AS audience,
       (SELECT count(*) FROM post AS part WHERE ${isPartShown(viewer)}) AS parts,
       (SELECT count(*) FROM comment WHERE ${previewed}) AS comments,
