@@ -3,7 +3,7 @@ import { matchingFriends } from './friendChoice';
 
 const friends = [
   { id: 'ahmad', name: 'ahmad_k', displayName: 'أحمد القحطاني' },
-  { id: 'noura', name: 'noura_k', username: 'noura_k', displayName: 'نُورة' },
+  { id: 'noura', name: 'noura_k', displayName: 'نُورة' },
   { id: 'zoe', name: 'zoe', displayName: 'Zoë Anna' },
 ];
 
@@ -14,7 +14,6 @@ test.each([
   ['احمد', 'ahmad'],
   ['نوره', 'noura'],
   ['_k', 'ahmad noura'],
-  ['@Noura', 'noura'],
   ['سارة', ''],
 ])('"%s" finds: %s', (filter, found) => {
   expect(

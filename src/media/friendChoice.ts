@@ -14,7 +14,6 @@ export function matchingFriends(friends: readonly FriendChoice[], filter: string
   const wanted = searchable(filter.trim());
   if (!wanted) return friends;
   return friends.filter(({ displayName, name, username }) =>
-    // As it stands in their row, so that it is found with the sign too.
-    [displayName, name, username && `@${username}`].some((text) => text && searchable(text).includes(wanted)),
+    [displayName, name, username].some((text) => text && searchable(text).includes(wanted)),
   );
 }

@@ -10,9 +10,8 @@ const SUGGESTED = 6;
 
 /** The roles that fit what is typed; none once a role stands there in full. */
 export function matchingCast(cast: readonly CastMember[], typed: string): CastMember[] {
-  const wanted = typed.trim();
-  if (cast.some(({ character }) => character === wanted)) return [];
+  if (cast.some(({ character }) => character === typed)) return [];
   return cast
-    .filter(({ character, name }) => searchable(`${character} ${name}`).includes(searchable(wanted)))
+    .filter(({ character, name }) => searchable(`${character} ${name}`).includes(searchable(typed)))
     .slice(0, SUGGESTED);
 }

@@ -34,5 +34,5 @@ test('the cast is found by role or actor, until a role stands there in full', ()
     { character: 'Pip', name: 'Sela Marrow' },
     { character: 'Orla', name: 'Ines Halvard' },
   ];
-  expect(['', 'pip', 'Pip ', 'halv'].map((typed) => matchingCast(cast, typed).length)).toEqual([2, 1, 0, 1]);
+  expect(['', 'pip', 'Pip', 'halv'].map((typed) => matchingCast(cast, typed).length)).toEqual([2, 1, 0, 1]);
 });
