@@ -18,7 +18,7 @@ test('the arrow keys go through a menu, and what closes or answers no longer kee
   await page.keyboard.press('ArrowDown');
   await expect(second).toBeFocused();
   await page.keyboard.press('ArrowUp');
-  // This one is the browser's Back.
+  // This one is the browser's own, its Forward.
   await page.keyboard.press('Alt+ArrowRight');
   await expect(first).toBeFocused();
   await page.keyboard.press('Escape');
