@@ -7,7 +7,6 @@ import {
   StyleSheet,
   View,
 } from 'react-native';
-import { THREAD_PART_LIMIT } from '@/composer/draft/postDraft';
 import { Icon } from '@/design/controls/Icon';
 import { Refresh } from '@/design/controls/Refresh';
 import { Text } from '@/design/Text';
@@ -44,7 +43,6 @@ export interface PostContentProps {
 
 const mayContinue = ({ thread, viewerId }: PostDetail, row: FeedRow) =>
   thread !== undefined &&
-  thread.length < THREAD_PART_LIMIT &&
   postRights(row, viewerId).own &&
   !row.isRezemb &&
   row.shape !== 'system' &&

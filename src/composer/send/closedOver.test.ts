@@ -4,7 +4,7 @@ import { changeAccount } from '@/core/account';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { alert } from '@/design/controls/alert';
 import { keptDrafts, savePhotoDraft, takeFolder } from '../draft/keptDraft';
-import { emptyDraft, THREAD_PART_LIMIT } from '../draft/postDraft';
+import { emptyDraft } from '../draft/postDraft';
 import type { SentPost } from '../draft/postRequest';
 import { sendClosedOver } from './closedOver';
 
@@ -101,27 +101,19 @@ test('a part of a thread that was changed since it came through is left for its 
   expect(await left()).toEqual(['For a few', 'Next']);
 });
 
-test.each(['gone', 'full'])(
-  'what was to continue a thread that is %s is found by the composer of its kind',
-  async (thread) => {
-    fakeServer({
-      [`GET ${path}/there`]: { body: {} },
-      [`GET ${path}/full`]: { body: { thread: Array(THREAD_PART_LIMIT).fill({}) } },
-    });
-    await savePhotoDraft('mona', emptyDraft('photo', { body: 'Alone' }), new Map(), {
-      name: `continues-${thread}`,
-    });
-    await savePhotoDraft('mona', emptyDraft('photo', { body: 'More' }), new Map(), {
-      name: 'continues-there-2',
-    });
-    await sendClosedOver('mona');
-    const folders = disk.files.list('file:/documents/zemb-offline/mona/').map((uri) => uri.split('/').at(-2));
-    expect(folders.sort()).toEqual(['continues-there-2', 'photo-draft']);
-    expect(await keptDrafts('mona')).toContainEqual(
-      expect.objectContaining({ body: 'Alone', audience: 'lock' }),
-    );
-  },
-);
+test('what was to continue a deleted thread is found by the composer of its kind', async () => {
+  fakeServer({ [`GET ${path}/there`]: { body: {} } });
+  await savePhotoDraft('mona', emptyDraft('photo', { body: 'Alone' }), new Map(), { name: 'continues-gone' });
+  await savePhotoDraft('mona', emptyDraft('photo', { body: 'More' }), new Map(), {
+    name: 'continues-there-2',
+  });
+  await sendClosedOver('mona');
+  const folders = disk.files.list('file:/documents/zemb-offline/mona/').map((uri) => uri.split('/').at(-2));
+  expect(folders.sort()).toEqual(['continues-there-2', 'photo-draft']);
+  expect(await keptDrafts('mona')).toContainEqual(
+    expect.objectContaining({ body: 'Alone', audience: 'lock' }),
+  );
+});
 
 test('a composer that opens while the app asks for lost threads finds its draft', async () => {
   const server = fakeServer({ [`GET ${path}/there`]: 'silence' });

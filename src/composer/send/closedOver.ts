@@ -18,7 +18,7 @@ import {
   savePhotoDraft,
   takeFolder,
 } from '../draft/keptDraft';
-import { type ComposerKind, ONLY_ME, type PostDraft, THREAD_PART_LIMIT } from '../draft/postDraft';
+import { type ComposerKind, ONLY_ME, type PostDraft } from '../draft/postDraft';
 import { keptAt, summaryOf } from '../screen/kindTexts';
 import { mayWait, waiting } from './parcel';
 
@@ -61,16 +61,16 @@ async function tellMissing(userId: string, name: string, { draft, more, uploads 
   alert(copy('Could not post', 'ما انتشر الثوت'), paragraphs(...words, place));
 }
 
-const takesMore = (postId: string) =>
-  request<{ thread?: unknown[] }>(postPath(postId)).then(
-    ({ thread = [] }) => thread.length < THREAD_PART_LIMIT,
+const isThere = (postId: string) =>
+  request(postPath(postId)).then(
+    () => true,
     (failure) => !hasStatus(failure, 404),
   );
 
-/** Whether a draft was to continue a thread that is deleted, or full by now. The further drafts of one thread are numbered. */
+/** Whether a draft was to continue a thread that is deleted. The further drafts of one thread are numbered. */
 async function hasLostThread(name: string): Promise<boolean> {
   const [, thread] = /^continues-(.+)$/.exec(name) ?? [];
-  return !!thread && !(await takesMore(thread)) && !(await takesMore(thread.replace(/-\d+$/, '')));
+  return !!thread && !(await isThere(thread)) && !(await isThere(thread.replace(/-\d+$/, '')));
 }
 
 /** Lays a draft where the composer of its kind finds it. */
