@@ -1,7 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
 import type { PostPatch } from '@/post/postDetail';
-import { ALL_AUDIENCES, isWritten, type PostAudience, standsWithoutWords } from '@/timeline/post';
+import { ALL_AUDIENCES, isWritten, type PostAudience } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
@@ -26,7 +26,7 @@ const patch = schemaOf<PostPatch>()(
     z.strictObject({ profilePinned: z.boolean() }),
     z.strictObject({ timelinePinned: z.boolean() }),
     z.strictObject({ timelinePinHidden: z.literal(true) }),
-    z.strictObject({ body: z.string().trim() }),
+    z.strictObject({ body: z.string().trim().min(1) }),
   ]),
 );
 
@@ -38,8 +38,6 @@ async function rewrite(house: House, viewer: Viewer, post: PostRow, body: string
   const isCaption = (post.kind === 'photo' || post.kind === 'video') && !details.locationIsCheckin;
   const most = isCaption ? LIMITS.photo : LIMITS.text;
   if (body.length > most) throw new Refusal(422, tooLong(most));
-  if (!body && !standsWithoutWords({ kind: post.kind, ...details }))
-    throw new Refusal(422, 'There is nothing in this post yet.');
   if (body === post.body) return;
   await store.run(sql`UPDATE post SET body = ${body}, words = ${wordsOf(post.kind, body, details)},
     editedAt = ${clock.date()} WHERE id = ${post.id}`);

@@ -328,13 +328,6 @@ test('an edited post is found by its new words; a muted one leaves one timeline 
   expect([await inFeed('friend', post), await inFeed('writer', post)].map(Boolean)).toEqual([false, true]);
 });
 
-test('the words of a post can be taken back where something else is left of it', async () => {
-  const place = await publish({ checkin: { place: 'Corniche' } });
-  await done('author', `PATCH ${place}`, { body: '' });
-  expect((await open('friend', place)).post.body).toBe('');
-  expect((await who.author.call(`PATCH ${await publish()}`, { body: ' ' })).status).toBe(422);
-});
-
 test('a card is signed only for what may be passed on, and a re-post stays among friends and can be undone', async () => {
   const post = await publish();
   const { postId } = await done('friend', `POST ${post}/rezemb`);

@@ -231,14 +231,6 @@ const WRITTEN_KINDS: ReadonlySet<PostKind> = new Set([
 export const isWritten = ({ kind, rezembOf }: Pick<Post, 'kind' | 'rezembOf'>): boolean =>
   !rezembOf && WRITTEN_KINDS.has(kind);
 
-type Standing = Pick<Post, 'kind' | 'imageUrl' | 'voiceNoteUrl' | 'targetType' | 'location'>;
-
-/** Whether something is left of a post once its words are taken back. */
-export const standsWithoutWords = ({ kind, ...post }: Standing): boolean =>
-  kind !== 'character_quote' &&
-  kind !== 'quote' &&
-  Boolean(post.imageUrl || post.voiceNoteUrl || post.targetType || post.location);
-
 export const postPath = (id: string) => `/api/mobile/posts/${encodeURIComponent(id)}`;
 
 export type FeedTab = 'friends' | 'circle' | 'primes';

@@ -18,7 +18,6 @@ import { useLatePhoto } from '@/media/useLatePhoto';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import type { FeedRow } from '@/timeline/feedRow';
-import { standsWithoutWords } from '@/timeline/post';
 import type { PostState } from '../usePost';
 import { type CommentDraft, canSend, type Draft, editorLabel, isMade } from './commentDraft';
 
@@ -127,9 +126,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
   const { purpose, text, pickerOpen } = held;
   const editsPost = purpose.kind === 'postEdit';
   const isNew = purpose.kind === 'comment';
-  const post = state.detail.data?.post;
-  const mayBeEmpty = editsPost && !!post && standsWithoutWords(post);
-  const ready = (mayBeEmpty || canSend(held)) && !state.busy;
+  const ready = canSend(held) && !state.busy;
 
   const field = useRef<TextInput>(null);
   const begun = draft.begun.use();
