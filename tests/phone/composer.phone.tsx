@@ -312,13 +312,11 @@ test('a check-in that was begun on the way offers the places of its writer as th
   device.refused = ['ACCESS_COARSE_LOCATION', 'ACCESS_FINE_LOCATION'];
   await press('Enable location to see nearby places');
   await see(/^Location permission is needed/);
-  await press('Enable location to see nearby places');
-  await see(/^Allow the location in Android settings/);
   device.refused = [];
   await comeToFront(false);
   await comeToFront(true);
   await see('Seven Lamps');
-  expect(shown(/^Allow the location/)).toBeUndefined();
+  expect(shown(/^Location permission is needed/)).toBeUndefined();
   const position = jest.spyOn(location, 'currentPosition');
   position.mockResolvedValue({ latitude: 25.2, longitude: 55.27, accuracy: 20 });
   await comeToFront(false);

@@ -203,29 +203,6 @@ test('the microphone is asked for, and a recording becomes a take', async () => 
   expect(session.store.get()).toMatchObject({ message: '', take: { uri: expect.stringMatching(/m4a$/) } });
 });
 
-test('whoever has refused the microphone until the system asks no more reads where to allow it, and then records', async () => {
-  const session = createVoiceSession(null, () => {});
-  const close = session.open();
-  device.refused = ['RECORD_AUDIO'];
-  const told = [];
-  for (const _ of [1, 2]) {
-    const started = session.start(30);
-    // The question itself leaves the app.
-    await comeToFront(false);
-    await comeToFront(true);
-    await started;
-    told.push(session.store.get().message);
-  }
-  expect(told).toEqual([
-    'Microphone access is needed to record.',
-    'Allow the microphone in Settings to use voice.',
-  ]);
-  device.refused = [];
-  await session.start(30);
-  expect(session.store.get()).toMatchObject({ seconds: 0, message: '' });
-  close();
-});
-
 test('the app can be left just as a recording is finished', async () => {
   const session = createVoiceSession(null, () => {});
   const close = session.open();

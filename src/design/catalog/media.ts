@@ -5,19 +5,6 @@ const STICKERS = 'media/stickers/StickerPicker';
 const VOICE = 'media/voice/VoiceRecorder';
 
 export const media: readonly CopyLine[] = [
-  ['Allow the microphone in Settings to use voice.', 'فعّل المايك من الإعدادات عشان تتكلم.', VOICE],
-  ['Allow the camera in Android settings to continue.', 'اسمح بالكاميرا من إعدادات أندرويد عشان نكمّل.', PICK],
-  ['Allow the location in Android settings to continue.', 'اسمح بالموقع من إعدادات أندرويد عشان نكمّل.', PICK],
-  [
-    "Allow the microphone for this site in your browser's settings to continue.",
-    'اسمح بالمايك لهذا الموقع من إعدادات المتصفح عشان نكمّل.',
-    VOICE,
-  ],
-  [
-    "Allow the location for this site in your browser's settings to continue.",
-    'اسمح بتحديد مكانك لهذا الموقع من إعدادات المتصفح عشان نكمّل.',
-    PICK,
-  ],
   [
     'Your browser allows this only where the address begins with https.',
     'المتصفح ما يسمح بهذا إلا إذا كان العنوان يبدأ بـ https.',

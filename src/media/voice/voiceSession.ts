@@ -80,10 +80,9 @@ export function createVoiceSession(initial: VoiceTake | null, silence: () => voi
     const current = () => mine === attempt && recorder === device && isActive();
     let switched = false;
     try {
+      const allowed = await askForMicrophone();
       // The system's own question puts the app in the background for a moment; that is no leaving.
-      const allowed = await askForMicrophone().finally(() => {
-        mine = attempt;
-      });
+      mine = attempt;
       if (!current()) return;
       if (!allowed) throw new Error('Microphone access is needed to record.');
       silence();

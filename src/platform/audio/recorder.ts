@@ -2,7 +2,6 @@ import { AudioModule, RecordingPresets, requestRecordingPermissionsAsync } from 
 import { DeviceEventEmitter, NativeModules } from 'react-native';
 import { files } from '../storage/files';
 import { isFull, NO_ROOM } from '../storage/noRoom';
-import { isGiven } from '../system/rights';
 import type { Recorder, RecorderEvents } from './recorderTypes';
 
 const { android, ios, web, ...preset } = RecordingPresets.HIGH_QUALITY;
@@ -18,9 +17,9 @@ const OPTIONS = {
 
 const IN_CALL = 'A call has the microphone. Record once it is over.';
 
-const REFUSED = 'Allow the microphone in Settings to use voice.';
-
-export const askForMicrophone = (): Promise<boolean> => isGiven(requestRecordingPermissionsAsync(), REFUSED);
+export async function askForMicrophone(): Promise<boolean> {
+  return (await requestRecordingPermissionsAsync()).granted;
+}
 
 /** The recorder leaves other apps' music playing. False during a call, which would leave it nothing to hear. */
 const hushOthers = (wanted: boolean): boolean => NativeModules.ZembDevice.hushOthers(wanted);

@@ -41,15 +41,6 @@ test('a microphone that is missing, or in use by another program, is named as wh
   await expect(askForMicrophone()).rejects.toThrow(/^No microphone is free/);
 });
 
-test('whoever has refused the microphone for good is led to the settings of the browser, which asks no more', async () => {
-  const right = { state: 'prompt' };
-  const getUserMedia = () => Promise.reject(new DOMException('No', 'NotAllowedError'));
-  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia }, permissions: { query: async () => right } });
-  expect(await askForMicrophone()).toBe(false);
-  right.state = 'denied';
-  await expect(askForMicrophone()).rejects.toThrow("browser's settings");
-});
-
 test('on plain http nobody is sent to settings that cannot help', async () => {
   vi.stubGlobal('isSecureContext', false);
   vi.stubGlobal('navigator', {});

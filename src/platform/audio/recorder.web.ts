@@ -8,7 +8,6 @@ const containers = () => import('../media/containers.web');
 
 const MICROPHONE = { audio: { channelCount: 1, sampleRate: 44_100 } };
 
-const REFUSED = "Allow the microphone for this site in your browser's settings to continue.";
 const NO_MICROPHONE = 'No microphone is free. Connect one, or close the program that uses it, and try again.';
 
 function close(stream: MediaStream): void {
@@ -23,12 +22,8 @@ export async function askForMicrophone(): Promise<boolean> {
     return true;
   } catch (error) {
     const { name } = error as DOMException;
-    if (['NotFoundError', 'NotReadableError'].includes(name)) throw new Error(NO_MICROPHONE);
-    if (name !== 'NotAllowedError') throw error;
-    const right = await navigator.permissions?.query({ name: 'microphone' }).catch(() => undefined);
-    // It asks no more.
-    if (right?.state === 'denied') throw new Error(REFUSED);
-    return false;
+    if (name === 'NotAllowedError') return false;
+    throw ['NotFoundError', 'NotReadableError'].includes(name) ? new Error(NO_MICROPHONE) : error;
   }
 }
 

@@ -12,7 +12,6 @@ import { isFull, NO_ROOM } from '../storage/noRoom';
 import { dropScratchFile } from '../storage/scratch';
 import { onReturn } from '../system/appState';
 import { apiLevel } from '../system/deviceInfo';
-import { isGiven } from '../system/rights';
 import { awaitingPhotos, PICKED_FILES } from './latePhotos';
 import {
   goesAsItIs,
@@ -118,9 +117,9 @@ export async function openLibrary(options: PickOptions): Promise<PickedMedia[]> 
   return asWanted(chosen, options);
 }
 
-const REFUSED = 'Allow the camera in Android settings to continue.';
-
-export const askForCamera = (): Promise<boolean> => isGiven(requestCameraPermissionsAsync(), REFUSED);
+export async function askForCamera(): Promise<boolean> {
+  return (await requestCameraPermissionsAsync()).granted;
+}
 
 /** One photo of the system's camera, or none. */
 export async function openCamera(options: PickOptions): Promise<PickedMedia[]> {

@@ -1,10 +1,7 @@
 import * as Location from 'expo-location';
-import { isGiven } from '../system/rights';
 import type { Position, PositionAccuracy } from './locationTypes';
 
 export type { Position, PositionAccuracy } from './locationTypes';
-
-const REFUSED = 'Allow the location in Android settings to continue.';
 
 const ACCURACY = {
   low: Location.Accuracy.Low,
@@ -28,7 +25,7 @@ export async function locationAllowed(): Promise<boolean> {
  * the system also asks those who want to be located by satellite alone.
  */
 export async function askForLocation(): Promise<boolean> {
-  if (!(await isGiven(Location.requestForegroundPermissionsAsync(), REFUSED))) return false;
+  if (!(await Location.requestForegroundPermissionsAsync()).granted) return false;
   await Location.enableNetworkProviderAsync().catch(() => {});
   return true;
 }

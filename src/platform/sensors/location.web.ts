@@ -7,8 +7,6 @@ export type { Position, PositionAccuracy } from './locationTypes';
 /** By itself a browser may look for ever. The time that a person takes to answer its question does not count. */
 const LONGEST_SEARCH_MS = 30_000;
 
-const REFUSED = "Allow the location for this site in your browser's settings to continue.";
-
 let last: { position: Position; at: number } | undefined;
 
 function taken({ coords }: GeolocationPosition): Position {
@@ -37,10 +35,7 @@ export async function askForLocation(): Promise<boolean> {
     isUntold = !(await locationAllowed());
     return true;
   } catch (error) {
-    if ((error as GeolocationPositionError).code !== GeolocationPositionError.PERMISSION_DENIED) return true;
-    // It asks no more.
-    if (permission?.state === 'denied') throw new Error(REFUSED);
-    return false;
+    return (error as GeolocationPositionError).code !== GeolocationPositionError.PERMISSION_DENIED;
   }
 }
 
