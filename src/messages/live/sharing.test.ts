@@ -144,21 +144,25 @@ test('a share that has run out while the device slept is over when its owner com
 });
 
 test('a share whose phone was allowed to look only for a while asks for that anew, and ends if it is refused', async () => {
-  fakeBrowser();
+  const { comeBack } = fakeBrowser();
   device.watchPosition.mockResolvedValue(vi.fn());
   await startShare('me', 'a', 900);
-  async function comeBack() {
-    const end = followShare(shareOf('me').get()!);
+  device.askForLocation.mockClear();
+  const end = followShare(shareOf('me').get()!);
+  async function comeBackTo(allowed: boolean) {
+    device.locationAllowed.mockResolvedValue(allowed);
+    comeBack();
     await vi.advanceTimersByTimeAsync(0);
-    end();
     return [device.askForLocation.mock.calls.length, sent().at(-1)];
   }
-  expect(await comeBack()).toEqual([1, 'a live_location']);
-  device.locationAllowed.mockResolvedValue(false);
-  expect(await comeBack()).toEqual([2, 'a live_location']);
-  expect(device.watchPosition).toHaveBeenCalledTimes(2);
+  for (const asked of [1, 2]) {
+    expect(await comeBackTo(false)).toEqual([asked, 'a live_location']);
+    // The question had left the app.
+    expect(await comeBackTo(true)).toEqual([asked, 'a live_location']);
+  }
   device.askForLocation.mockResolvedValue(false);
-  expect(await comeBack()).toEqual([3, 'a live_stop']);
+  expect(await comeBackTo(false)).toEqual([3, 'a live_stop']);
+  end();
 });
 
 test('a share ends with its message and its conversation, and its reader is told once there is a connection', async () => {

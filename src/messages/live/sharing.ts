@@ -109,18 +109,21 @@ export function followShare(share: LiveLocationShare): () => void {
 
   /**
    * What was allowed "only this time" is over after a while behind other apps, and the share's owner would believe to be
-   * seen. Asked once: the question itself leaves the app, and each return begins here.
+   * seen. Asked once each time: the question itself leaves the app, and each return begins here.
    */
   let asked = false;
   async function mayLocate(): Promise<boolean> {
-    if (asked || (await locationAllowed())) return true;
-    asked = true;
-    return askForLocation();
+    if (await locationAllowed()) asked = false;
+    else if (!asked) {
+      asked = true;
+      return askForLocation();
+    }
+    return true;
   }
 
   /** In one tab: another one takes over when this is closed or left. */
   async function watch(wanted: () => boolean): Promise<(() => void) | undefined> {
-    if (!(await mayLocate().catch(() => false))) stopQuietly(owner);
+    if (!(await mayLocate().catch(() => true))) stopQuietly(owner);
     if (!wanted()) return undefined;
     const name = `zemb-live-location-${target}`;
     const release = await hold(name);
