@@ -107,8 +107,7 @@ export const passesOn = ({ id }: Reader): Sql =>
 
 /** Whether somebody has written under a picture of another one's post, or gone on from there: that stays without it. */
 const hasOwnWords = sql`(post.pictureOf IS NOT NULL
-  AND (post.continuedAt IS NOT NULL
-    OR post.body != '' AND (post.editedAt IS NOT NULL OR post.details ->> 'title' IS NULL)))`;
+  AND (coalesce(post.continuedAt, post.editedAt) IS NOT NULL OR post.body != '' AND post.details ->> 'title' IS NULL))`;
 
 /** Whether somebody belongs to the `audience` that the `authorId` of a table's row chose. */
 export const inAudience = (

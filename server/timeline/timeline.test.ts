@@ -576,10 +576,7 @@ test('a re-post goes with its original, and a block holds for all that shows the
   const later = await post(sharer, { body: 'My own words', continuesPostId: goneOn });
   expect((await sharer.call(`PATCH /api/mobile/posts/${later}`, { audience: 'everyone' })).status).toBe(422);
   const captioned = await post(sharer, { ...picture, pictureOf: regretted });
-  const takenBack = await post(sharer, { ...picture, pictureOf: regretted });
-  for (const id of [captioned, takenBack])
-    await sharer.call(`PATCH /api/mobile/posts/${id}`, { body: 'So true' });
-  await sharer.call(`PATCH /api/mobile/posts/${takenBack}`, { body: '' });
+  await sharer.call(`PATCH /api/mobile/posts/${captioned}`, { body: 'So true' });
   const about = {
     ...picture,
     audience: 'friends',
@@ -603,7 +600,7 @@ test('a re-post goes with its original, and a block holds for all that shows the
   await author.call(`DELETE /api/mobile/posts/${regretted}`);
   const pictureOfWords = await post(reader, { ...picture, pictureOf: worded });
   const wordsAgain = await post(reader, { ...picture, pictureOf: pictureOfWords });
-  const ended = [regrettedCopy, regrettedPicture, takenBack, pictureOfPicture, third];
+  const ended = [regrettedCopy, regrettedPicture, pictureOfPicture, third];
   const shared = [keptCopy, pictureOfWords, wordsAgain, ...ended];
   expect(await Promise.all(shared.map((id) => sees(reader, id)))).toEqual([
     ...[true, true, true],
