@@ -41,6 +41,7 @@ test('from any other address a protected photo stays blurred, and is never fetch
   await page.goto(`${elsewhere}/?q=tidies`);
   const photo = page.getByRole('img', { name: 'Protected photo' }).first();
   await expect(photo.getByText('Protected photo')).toBeVisible();
+  await expect(photo.getByText('Open it in the Android app.')).toBeVisible();
   expect(photos.filter((url) => !url.endsWith('?variant=preview'))).toEqual([]);
   await page.unrouteAll({ behavior: 'ignoreErrors' });
 });

@@ -4,6 +4,7 @@ import { TabShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { useAppearance } from '@/design/appearance';
+import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
@@ -65,6 +66,7 @@ export function ProtectedPhoto({
   onRatio,
 }: ProtectedPhotoProps) {
   const backdrop = useZuiTheme().token('bg3');
+  const { copy } = useCopy();
   const label = useAppearance().locale.startsWith('ar') ? 'صورة محمية' : 'Protected photo';
   const postId = protectedPostId(uri) ?? '';
   const hidden = useProtectedBlur(postId);
@@ -99,6 +101,11 @@ export function ProtectedPhoto({
         {preview && !previewOnly && (
           <View style={styles.chip}>
             <Text style={styles.chipText}>{label}</Text>
+            {!SecureSurface && (
+              <Text size={12} style={styles.hint}>
+                {copy('Open it in the Android app.', 'العرض في تطبيق الأندرويد فقط.')}
+              </Text>
+            )}
           </View>
         )}
       </View>
@@ -142,12 +149,14 @@ const styles = StyleSheet.create({
   whole: { position: 'absolute', top: 0, left: 0, width: '100%', height: '100%' },
   centred: { alignItems: 'center', justifyContent: 'center' },
   chip: {
+    alignItems: 'center',
     paddingHorizontal: 12,
     paddingVertical: 6,
     borderRadius: 999,
     backgroundColor: 'rgba(0, 0, 0, 0.35)',
   },
   chipText: { ...font(13, 'semibold'), color: '#FFFFFF' },
+  hint: { color: '#FFFFFF', textAlign: 'center' },
   watermark: {
     position: 'absolute',
     top: -60,

@@ -112,7 +112,7 @@ function Content({ photo, clear, onShown, onBroken }: ContentProps) {
         </Text>
         {!SecureSurface && (
           <Text size={13} style={styles.words}>
-            {copy('Open it in the Android app.', 'افتحه في تطبيق الأندرويد.')}
+            {copy('Open it in the Android app.', 'العرض في تطبيق الأندرويد فقط.')}
           </Text>
         )}
       </View>
