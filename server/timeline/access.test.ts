@@ -194,6 +194,9 @@ test('strangers do not learn from a post who the friends of its author are', asy
   const all = [quiet.id, fond.id, stranger.id];
   expect([await named(author), await named(quiet), await named(stranger)]).toEqual([all, all, all.slice(1)]);
   expect((await stranger.call(`GET /api/mobile/posts/${id}`)).body.post.seenCount).toBe(3);
+  // Whoever its author has blocked since is no longer named below the post, and so not here.
+  await part(store(), author.id, fond.id, { block: true });
+  expect(await named(stranger)).toEqual([stranger.id]);
 });
 
 test('"Only me" shuts out the friends for whom a post was picked', async () => {

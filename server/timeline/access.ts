@@ -42,7 +42,7 @@ const hasWithdrawn = (authorId: Sql) => sql`EXISTS (SELECT 1 FROM user AS author
   WHERE author.id = ${authorId} AND author.isPrivate AND NOT author.isAdmin)`;
 
 /** Whether a reader may learn that `userId` has met a post: they are mostly friends of its author, whom only friends know. */
-const mayKnow = ({ id }: Reader, userId: Sql) => sql`(${id} IN (post.authorId, ${userId})
+export const mayKnow = ({ id }: Reader, userId: Sql) => sql`(${id} IN (post.authorId, ${userId})
   OR ${userId} = post.authorId AND NOT ${hasWithdrawn(sql`post.authorId`)}
   OR EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${id} AND friendId = post.authorId))`;
 
@@ -54,13 +54,6 @@ const mayKnow = ({ id }: Reader, userId: Sql) => sql`(${id} IN (post.authorId, $
 export const isDeedShown = (reader: Reader, userId: Sql) =>
   sql`(${userId} NOT IN ${hiddenFrom(reader.id)} AND (post.kind != 'joined' OR ${mayKnow(reader, userId)})
     AND NOT ${blockedBetween(sql`post.authorId`, userId)})`;
-
-/** Whether a reader hears that `userId` has seen a post. Who has reacted is named by the post itself. */
-export const isViewerShown = (
-  reader: Reader,
-  userId: Sql,
-) => sql`(${mayKnow(reader, userId)} OR post.kind != 'joined'
-  AND EXISTS (SELECT 1 FROM reaction WHERE reaction.postId = post.id AND reaction.userId = ${userId}))`;
 
 /** Whether a post is for everyone, and its author has not taken that back. */
 export const isForAll = (post: Sql) =>

@@ -14,7 +14,7 @@ import { notify, withdraw } from '../notifications/notify';
 import { hiddenFrom } from '../people/blocks';
 import { isMourned } from '../profiles/settings';
 import { hidesViews } from '../settings/settings';
-import { isStillFor, isViewerShown, passesOn } from './access';
+import { isDeedShown, isStillFor, mayKnow, passesOn } from './access';
 import { keepFindable } from './joining';
 import { isForgottenSleep } from './moments';
 import { addPost, moveChain, POST_COLUMNS, type PostDetails, type PostRow, visiblePost } from './posts';
@@ -157,8 +157,9 @@ export function routes(app: FastifyInstance, house: House) {
             captured, at
           FROM seen JOIN user ON user.id = seen.userId JOIN post ON post.id = seen.postId
             LEFT JOIN reaction ON reaction.postId = seen.postId AND reaction.userId = seen.userId
+              AND ${isDeedShown(viewer, sql`seen.userId`)}
           WHERE seen.postId = ${post.id} AND seen.userId NOT IN ${hiddenFrom(viewer.id)}
-            AND ${isViewerShown(viewer, sql`seen.userId`)}
+            AND (${mayKnow(viewer, sql`seen.userId`)} OR reaction.kind IS NOT NULL)
             AND (captured OR NOT ${hidesViews(sql`seen.userId`, post.authorId)} AND ${isStillFor(sql`seen.userId`)})
           ORDER BY at DESC LIMIT ${limit})
         ORDER BY at`,
