@@ -59,6 +59,22 @@ test.describe('on a laptop', () => {
     }).toPass();
   });
 
+  test('a mouse marks what stands in a field from its edge on, and does not leave the page', async ({
+    page,
+  }) => {
+    await page.getByRole('tab', { name: 'Vozez Izir' }).click();
+    await button(page, 'Search').click();
+    const field = page.getByLabel('Search titles');
+    await field.fill('night');
+    const { x, y, height } = await boxOf(field);
+    await page.mouse.move(x + 2, y + height / 2);
+    await page.mouse.down();
+    await page.mouse.move(x + 200, y + height / 2, { steps: 8 });
+    await page.mouse.up();
+    expect(await page.evaluate('String(getSelection())')).toBe('night');
+    await expect(page).toHaveURL('/discover');
+  });
+
   test('what opens takes the focus, keeps it from the page and gives it back', async ({ page }) => {
     await showPosts(page, 3);
     for (const opener of openers(page)) {

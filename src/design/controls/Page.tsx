@@ -4,6 +4,7 @@ import { PanResponder, StyleSheet, useWindowDimensions, View } from 'react-nativ
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useGoBack } from '@/core/shell/goBack';
 import { Tap } from '@/platform/touch/tap';
+import { isOfMouse } from '@/platform/touch/touches';
 import { StatusBar } from '@/platform/views/statusBar';
 import { font } from '../fonts';
 import { Text } from '../Text';
@@ -34,13 +35,13 @@ function useEdgeSwipe() {
   const from = useRef(0);
   return useRef(
     PanResponder.create({
-      onMoveShouldSetPanResponderCapture: (_event, { moveX, moveY, dx, dy }) => {
+      onMoveShouldSetPanResponderCapture: (event, { moveX, moveY, dx, dy }) => {
         const { insets, height } = latest.current;
         const y = moveY - dy;
         from.current = moveX - dx;
         const inStrip =
           from.current <= EDGE && y >= insets.top + HEADER && y <= height - insets.bottom - FOOT;
-        return inStrip && Math.abs(dx) > 12 && Math.abs(dx) > 1.5 * Math.abs(dy);
+        return inStrip && !isOfMouse(event) && Math.abs(dx) > 12 && Math.abs(dx) > 1.5 * Math.abs(dy);
       },
       onPanResponderRelease: (_event, { moveX }) => {
         const { router } = latest.current;

@@ -20,6 +20,10 @@ export const fingerOf = (
   finger?: string,
 ): NativeTouchEvent | undefined => touches.find(({ identifier }) => identifier === finger);
 
+/** Whether it is a computer's mouse that moves: it marks words by what would be a finger's swipe. */
+export const isOfMouse = ({ nativeEvent }: GestureResponderEvent): boolean =>
+  (nativeEvent as { type?: string }).type === 'mousemove';
+
 /** How far two fingers are apart; null with fewer. */
 export function spreadOf({ nativeEvent: { touches } }: GestureResponderEvent): number | null {
   if (touches.length < 2) return null;
