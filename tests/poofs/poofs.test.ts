@@ -636,8 +636,13 @@ test('the camera counts down, and may be unplugged; a text is pinched, edited an
   });
   await expect(button(page, 'Open camera')).toBeVisible();
   await expect(button(page, 'Take photo')).toBeHidden();
-  await page.goBack();
+  // An older browser does not tell that the device's own camera was left.
+  await page.evaluate('HTMLInputElement.prototype.click = () => {}; 0');
+  await button(page, 'Open camera').click();
   await expect(button(page, 'Open camera')).toBeHidden();
+  await expect(button(page, 'Close')).toBeEnabled();
+  await page.goBack();
+  await expect(button(page, 'Close')).toBeHidden();
 });
 
 test('a Poof too many for its day waits until its maker has deleted another one', async ({

@@ -104,7 +104,13 @@ export function PoofCamera({ viewSeconds, onViewSeconds, onCapture, onClose }: P
         </>
       )}
       <TopRow>
-        <PoofRoundButton icon="close" label={copy('Close', 'إغلاق')} disabled={busy} onPress={onClose} />
+        {/* Older browsers do not tell that somebody has left the device's own camera without a photo. */}
+        <PoofRoundButton
+          icon="close"
+          label={copy('Close', 'إغلاق')}
+          disabled={busy && !fallback}
+          onPress={onClose}
+        />
       </TopRow>
       <Notices camera={camera} />
     </View>
