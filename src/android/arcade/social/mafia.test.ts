@@ -86,19 +86,6 @@ test.each([
   expect([next.phase, next.round, out(next)]).toEqual(['night', 2, dead]);
 });
 
-test('the town waits for somebody who sleeps on the first day alone, unless they wake up', () => {
-  const awake = [0, 1, 2, 3, 4, 5];
-  const dark = endMafiaPhase(
-    after(vote, ...awake.map((seat): Move => [seat, 'cast_vote', null])),
-    botName,
-    0,
-  );
-  const day = endMafiaPhase(dark, botName, 0);
-  const ready = awake.map((seat): Move => [seat, 'ready_vote']);
-  expect(after(day, ...ready).phase).toBe('vote');
-  expect(after(day, [6, 'ready_vote'], ...ready).phase).toBe('day');
-});
-
 test('leavers take the votes against them along, and can decide the match', () => {
   const one = after(vote, [4, 'cast_vote', 0], [0, 'forfeit']);
   expect(projectMafiaState(one, 4)).toMatchObject({ phase: 'vote', myHasVoted: false });

@@ -159,15 +159,6 @@ function decided(state: MafiaState): MafiaState | null {
   );
 }
 
-/**
- * Whoever let the vote pass counts as ready on the next day, until they say otherwise: the town would talk out its whole
- * time for somebody who has fallen asleep.
- */
-function readyAtFirst(state: MafiaState, phase: MafiaPhase): Seat[] {
-  if (phase === 'night') return awaited(state).map(({ seatIndex }) => seatIndex);
-  return phase === 'day' ? state.readyToVoteSeats.filter((seat) => mafiaPlayerAt(state, seat)?.alive) : [];
-}
-
 function enter(state: MafiaState, phase: 'night' | 'day' | 'vote', now: number): MafiaState {
   const entered: MafiaState = {
     ...state,
@@ -175,7 +166,7 @@ function enter(state: MafiaState, phase: 'night' | 'day' | 'vote', now: number):
     round: state.round + (phase === 'night' ? 1 : 0),
     ...headlineOf(phase, state),
     choices: {},
-    readyToVoteSeats: readyAtFirst(state, phase),
+    readyToVoteSeats: [],
   };
   return beginMafiaPhaseAnew(entered, now);
 }
