@@ -137,11 +137,21 @@ test("the browser's Back closes what is open, and otherwise goes back by one scr
   await expect(page).toHaveURL('/discover');
   await page.goBack();
   await expect(page).toHaveURL('/');
+  // With an arrow this key is Forward.
+  await page.keyboard.press('Alt');
   await page.waitForTimeout(200);
   await page.goForward();
   await expect(page).toHaveURL('/discover');
   await page.goBack();
   await page.getByRole('tab', { name: 'Now' }).click();
+  await page.waitForFunction('history.state.spare');
+  await page.goBack();
+  await expect(search(page)).toBeVisible();
+
+  // Whoever came back by the app's own button has touched the page.
+  await page.getByRole('tab', { name: 'Vozez Izir' }).click();
+  await button(page, 'Search').click();
+  await button(page, 'Back').click();
   await page.waitForFunction('history.state.spare');
   await page.goBack();
   await expect(search(page)).toBeVisible();

@@ -30,7 +30,7 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
   let last = here();
   let spareAhead = false;
   let travelling: 'for the router' | boolean = false;
-  /** The reader has just come back to this entry: a spare would now take their Forward from them. */
+  /** The browser has just led the reader here: a spare would now take their Forward from them. */
   let untouched = false;
   /** What the router has written before it arrived. */
   let early: Parameters<History['replaceState']> | undefined;
@@ -73,8 +73,8 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
     const written = early;
     if (written) replace(...written);
     last = here();
+    untouched = travelling !== 'for the router' && left.id !== last.id;
     travelling = spareAhead = false;
-    untouched = left.id !== last.id;
     early = undefined;
     keepSpareSoon();
     // The router waits 100 ms for this, which Firefox exceeds on a busy device. It would take it for the reader's own
@@ -94,7 +94,9 @@ export function hearBrowserBack({ wanted, pressed }: BackListener): () => void {
     if (untouched) keepSpareSoon();
     untouched = false;
   };
-  window.addEventListener('click', touched, true);
-  window.addEventListener('keydown', touched, true);
+  // What a long press opens comes before any click.
+  window.addEventListener('pointerdown', touched, true);
+  // Alt and an arrow is the browser's Forward.
+  window.addEventListener('keydown', ({ altKey, metaKey }) => altKey || metaKey || touched(), true);
   return keepSpare;
 }
