@@ -144,24 +144,35 @@ test('a share that has run out while the device slept is over when its owner com
 });
 
 test('a share whose phone was allowed to look only for a while asks for that anew, and ends if it is refused', async () => {
-  const { comeBack } = fakeBrowser();
+  const { page, comeBack: turn } = fakeBrowser();
   device.watchPosition.mockResolvedValue(vi.fn());
   await startShare('me', 'a', 900);
   device.askForLocation.mockClear();
   const end = followShare(shareOf('me').get()!);
-  async function comeBackTo(allowed: boolean) {
+  async function comeBack(allowed: boolean) {
     device.locationAllowed.mockResolvedValue(allowed);
-    comeBack();
-    await vi.advanceTimersByTimeAsync(0);
+    for (const state of ['hidden', 'visible']) {
+      page.visibilityState = state;
+      turn();
+      await vi.advanceTimersByTimeAsync(0);
+    }
     return [device.askForLocation.mock.calls.length, sent().at(-1)];
   }
-  for (const asked of [1, 2]) {
-    expect(await comeBackTo(false)).toEqual([asked, 'a live_location']);
+  for (const times of [1, 2]) {
+    expect(await comeBack(false)).toEqual([times, 'a live_location']);
     // The question had left the app.
-    expect(await comeBackTo(true)).toEqual([asked, 'a live_location']);
+    expect(await comeBack(true)).toEqual([times, 'a live_location']);
   }
+
+  // Some browsers allow it to one tab alone.
+  device.locationAllowed.mockResolvedValue(false);
+  const endInAnotherTab = followShare(shareOf('me').get()!);
+  await vi.advanceTimersByTimeAsync(0);
+  endInAnotherTab();
+  expect(device.askForLocation).toHaveBeenCalledTimes(2);
+
   device.askForLocation.mockResolvedValue(false);
-  expect(await comeBackTo(false)).toEqual([3, 'a live_stop']);
+  expect(await comeBack(false)).toEqual([3, 'a live_stop']);
   end();
 });
 

@@ -13,7 +13,7 @@ import {
   type Position,
   watchPosition,
 } from '@/platform/sensors/location';
-import { freed, hold } from '@/platform/storage/holds';
+import { freed, hold, isHeld } from '@/platform/storage/holds';
 import { threadPath } from '../engine/protocol';
 import { roomContent } from '../state/content';
 import { MessageCrypto } from '../state/messageCrypto';
@@ -123,9 +123,9 @@ export function followShare(share: LiveLocationShare): () => void {
 
   /** In one tab: another one takes over when this is closed or left. */
   async function watch(wanted: () => boolean): Promise<(() => void) | undefined> {
-    if (!(await mayLocate().catch(() => true))) stopQuietly(owner);
-    if (!wanted()) return undefined;
     const name = `zemb-live-location-${target}`;
+    if (!(await isHeld(name)) && !(await mayLocate().catch(() => true))) stopQuietly(owner);
+    if (!wanted()) return undefined;
     const release = await hold(name);
     if (!release) {
       await freed(name);
