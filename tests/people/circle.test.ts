@@ -116,6 +116,10 @@ test('a link opened signed out opens over the timeline after the sign-in', async
     await expect(page).toHaveURL(address);
   };
   await logInFrom(`/arcade/table/${table.id}`);
+  await button(page, "Got it, let's play").click();
+  // Nothing of the app lies before this page in the browser's history.
+  await page.goBack();
+  await expect(page).toHaveURL('/');
   const postId = await publish(page, { body: 'Wind at last' });
   await page.goto('/settings');
   await signOut(page);

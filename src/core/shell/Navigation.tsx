@@ -109,8 +109,13 @@ function GuardLanding({ userId }: { userId: string | null }) {
 
   useEffect(() => {
     if (!userId) return loadAwaitedEntry();
-    const entry = isStart && takeAwaitedEntry(userId);
-    if (entry) router.push(entry);
+    if (!isStart) return;
+    // A turn later: the browser's history holds the start screen by then, and Back leads there.
+    const turn = setTimeout(() => {
+      const entry = takeAwaitedEntry(userId);
+      if (entry) router.push(entry);
+    });
+    return () => clearTimeout(turn);
   }, [userId, isStart, router]);
   return null;
 }
