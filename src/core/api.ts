@@ -152,16 +152,13 @@ function retryDelay(milliseconds: number, signal?: AbortSignal): Promise<void> {
 /** Sends a call and reads the whole answer. One that breaks off is none. */
 async function exchange(path: string, call: HttpCall) {
   const askedAt = Date.now();
-  let answer: HttpAnswer | undefined;
   try {
-    answer = await send(ORIGIN + path, call);
+    const answer = await send(ORIGIN + path, call);
     const time = Number(answer.headers.get('X-Zemb-Time'));
     if (time) noteServerTime(time, askedAt);
     return { answer, time, text: await answer.text() };
   } catch (failure) {
-    // Once it has begun, each browser has words of its own.
-    const isLost = neverSent(failure) || (answer && failure instanceof TypeError);
-    throw isLost && !call.signal?.aborted ? noWayThrough() : failure;
+    throw neverSent(failure) && !call.signal?.aborted ? noWayThrough() : failure;
   }
 }
 

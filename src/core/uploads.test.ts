@@ -13,20 +13,17 @@ vi.mock('@/platform/zembNative', () => ({
   ZembNative: { compressPhoto: async (_uri: string, pixels = 'usual') => `${pixels}.webp` },
 }));
 
-test.each([
+test.each<[string, number, string, string, number, string?]>([
   ['a refusal keeps its words', 413, '{"error":"Too large."}', 'Too large.', 413],
   ['a refusal that is a page is about the file', 401, '<html>', 'Failed.', 413],
   ['a gateway behind which no server runs just now refuses nothing', 404, 'Not found', 'Failed.', 0],
+  ['a gateway whose server is away', 502, '<html>', 'Failed.', 502, PAGE],
   ['a readable one is about the account', 401, '{}', 'Failed.', 401],
   ['success without an address', 200, '{"url":""}', 'Failed.', 200],
   ['success without an answer', 200, '<html>', 'Failed.', 0],
-])('%s', async (_name, status, body, message, reported) => {
+])('%s', async (_name, status, body, message, reported, code = reported ? undefined : PAGE) => {
   const answer = uploadAnswer({ ok: status === 200, status, text: async () => body }, 'Failed.', 'url');
-  await expect(answer).rejects.toMatchObject({
-    message,
-    status: reported,
-    code: reported ? undefined : PAGE,
-  });
+  await expect(answer).rejects.toMatchObject({ message, status: reported, code });
 });
 
 test('photos go up smaller, moving ones as picked, and comments with their fields in order', async () => {

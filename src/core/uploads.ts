@@ -59,9 +59,10 @@ export async function uploadAnswer<K extends 'url' | 'ok'>(
   if (ok && body?.[required]) return body as never;
   const message = typeof body?.error === 'string' && body.error ? body.error : failure;
   const code = typeof body?.code === 'string' ? body.code : undefined;
-  if (parsed || status >= 500) throw new ApiError(message, status, code);
+  if (parsed) throw new ApiError(message, status, code);
   // A page in place of an answer comes from a gateway. Two of its refusals are about the file, and not about the account;
   // any other is no answer.
+  if (status >= 500) throw new ApiError(message, status, PAGE);
   throw [401, 413].includes(status) ? new ApiError(message, 413) : new ApiError(message, 0, PAGE);
 }
 

@@ -1,6 +1,15 @@
 import { storedBlob } from '../storage/files.web';
+import { abortOf } from './abortOf';
 import type { FormCall, FormPart, HttpAnswer, HttpCall, HttpFileAnswer } from './httpTypes';
 import { checkFile } from './serversFile';
+
+/** Words that callers know. Each browser has its own, and others for an answer that breaks off. */
+const lost = () => new TypeError('Network request failed');
+
+const whole = <Content>(content: Promise<Content>): Promise<Content> =>
+  content.catch((failure: unknown) => {
+    throw failure instanceof TypeError ? lost() : failure;
+  });
 
 export async function send(url: string, call: HttpCall): Promise<HttpFileAnswer> {
   const answer = await fetch(url, { ...call, credentials: call.withoutCookies ? 'omit' : 'include' });
@@ -9,21 +18,56 @@ export async function send(url: string, call: HttpCall): Promise<HttpFileAnswer>
     ok,
     status,
     headers,
-    text: () => answer.text(),
+    text: () => whole(answer.text()),
     async blob() {
-      const content = await answer.blob();
+      const content = await whole(answer.blob());
       checkFile(content.size, content.type);
       return content;
     },
   };
 }
 
-/** Posts a form whose files are read from their addresses, in the order given. */
+/** Without a byte in either direction, as the server waits for the rest of a file. */
+const LONGEST_STALL = 120_000;
+
+/**
+ * Posts a form whose files are read from their addresses, in the order given. `fetch` does not tell how far it has come, and
+ * would wait for ever on a line that has died.
+ */
 export async function sendForm(url: string, parts: FormPart[], call: FormCall): Promise<HttpAnswer> {
   const form = new FormData();
   for (const part of parts) {
     if ('value' in part) form.append(part.name, part.value);
     else form.append(part.name, await storedBlob(part.uri), part.fileName);
   }
-  return fetch(url, { method: 'POST', ...call, body: form, credentials: 'include' });
+  const { headers = {}, signal } = call;
+  return new Promise((resolve, reject) => {
+    if (signal?.aborted) return reject(abortOf(signal));
+    const request = new XMLHttpRequest();
+    const abort = () => request.abort();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const wait = () => {
+      clearTimeout(timer);
+      timer = setTimeout(abort, LONGEST_STALL);
+    };
+    request.upload.onprogress = wait;
+    request.onprogress = wait;
+    request.onloadend = () => {
+      clearTimeout(timer);
+      signal?.removeEventListener('abort', abort);
+      const { status, responseText } = request;
+      if (status === 0) return reject(signal?.aborted ? abortOf(signal) : lost());
+      const ok = status >= 200 && status <= 299;
+      const answered = { get: (name: string) => request.getResponseHeader(name) };
+      resolve({ ok, status, headers: answered, text: async () => responseText });
+    };
+    signal?.addEventListener('abort', abort);
+    request.open('POST', url);
+    request.withCredentials = true;
+    // The browser names the origin itself, and complains of whoever tries.
+    for (const [name, value] of Object.entries(headers))
+      if (name !== 'Origin') request.setRequestHeader(name, value);
+    request.send(form);
+    wait();
+  });
 }
