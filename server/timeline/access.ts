@@ -18,8 +18,8 @@ export const IS_FOR_OTHERS = sql`(post.hidden = 0 AND (post.audience != 'lock'
   OR EXISTS (SELECT 1 FROM postRecipient WHERE chainId = post.chainId)))`;
 
 /**
- * Whether a table's row is for the friend in `friendship`; `isPicked` tells whether its author has picked them. What also
- * reaches others is for nobody as a friend.
+ * Whether a table's row is for the friend in `friendship`, of the audiences that reach nobody but friends. `isPicked` tells
+ * whether its author has picked them.
  */
 const isForFriend = (table: Sql, isPicked: Sql) => sql`CASE ${table}.audience
   WHEN 'friends' THEN 1
