@@ -7,8 +7,6 @@ import { fakeServer, noConnection } from './fakes';
 import { mediaUrl, ORIGIN, posterUrl, sizedImage } from './mediaUrls';
 import { KEY_HEADER } from './outgoing/key';
 
-const POST = { method: 'POST' };
-
 beforeEach(() => {
   vi.useFakeTimers();
   setOffline(false);
@@ -116,14 +114,6 @@ test.each([
   expect((await outcome(request('/api/a', { method: 'POST', again: true }))).value).toBe('held');
 });
 
-test('a write that may not come again ends a minute after the line has died', async () => {
-  const server = fakeServer({ 'POST /api/a': 'silence' });
-  const call = outcome(request('/api/a', POST));
-  await vi.advanceTimersByTimeAsync(60_000);
-  expect((await call).error).toMatchObject({ status: 0 });
-  expect([server.calls.length, isOffline()]).toEqual([1, true]);
-});
-
 test('a write that may come again does so after a lost answer, but neither after a refusal, for another account nor hours later', async () => {
   const server = fakeServer({
     'POST /api/a': () => (server.calls.length === 1 ? noConnection : { body: 'held' }),
@@ -165,6 +155,8 @@ test('what its writer sends again themselves does so by itself only after a long
     expect(server.calls).toHaveLength(calls);
   }
 });
+
+const POST = { method: 'POST' };
 
 test.each<[string, number, unknown, RequestOptions, string, string[]]>([
   ['a dead session', 401, { error: 'Sign in again.' }, {}, 'Sign in again.', ['SESSION_EXPIRED']],

@@ -29,8 +29,6 @@ const TRIES = 3;
 const LATEST_TRY = 20_000;
 /** `ZembPackage.java` takes a line for dead that has kept silent for so long. */
 const SILENCE = 12_000;
-/** The same for what may not come twice. */
-const LONGEST_SILENCE = 60_000;
 /** Browsers refuse a long one. */
 const LONGEST_KEPT_ALIVE = 10_000;
 
@@ -101,7 +99,7 @@ function named(options: RequestOptions): RequestOptions {
 
 /**
  * Every JSON call to the server. Reads are tried again, end after a few seconds and end with their
- * account; writes are sent once, unless they may come `again`, and run until the line seems dead.
+ * account; writes are sent once, unless they may come `again`, and run as long as they take.
  */
 export async function request<T = unknown>(path: string, asked: RequestOptions = {}): Promise<T> {
   const options = named(asked);
@@ -185,8 +183,8 @@ async function attempt(
   const sent = (signal?: AbortSignal) =>
     exchange(path, { method, signal, keepalive, headers, ...(body === undefined ? {} : { body }) });
   // A phone takes a silent line for dead by itself, a browser only after minutes.
-  const patience = (options.again ? SILENCE : LONGEST_SILENCE) + 1000;
-  const { answer, time, text } = await (isShort ? within(patience, sent, signal) : sent(signal));
+  const isPatient = !options.again || !isShort;
+  const { answer, time, text } = await (isPatient ? sent(signal) : within(SILENCE + 1000, sent, signal));
   stopIfAborted(signal);
   const current = isSameAccount();
   if (method === 'GET' && !current) throw new ApiError('The account changed.', 0, 'ACCOUNT_CHANGED');
