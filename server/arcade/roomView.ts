@@ -5,7 +5,7 @@ import { clock } from '../base/clock';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
-import { hasBlocked, hiddenFrom } from '../people/blocks';
+import { hasBlocked } from '../people/blocks';
 import { mayLeave } from './lobby';
 import { openFields, viewOf } from './openSide';
 import { openPlaces, playersOf, type Sitter, seatOf, type Table, tableIsGone, versionFor } from './table';
@@ -17,7 +17,7 @@ interface Acquaintance {
   username: string;
   image: string | null;
   isBlocked: number;
-  isHidden: number;
+  blocksViewer: number;
   /** Whether the viewer is in their inner circle; none unless they are friends. */
   innerCircle: number | null;
 }
@@ -30,24 +30,28 @@ export interface Sight {
 export async function sightOf(store: Store, viewer: Viewer, tables: Table[]): Promise<Sight> {
   const ids = tables.flatMap(({ seats }) => seats.flatMap(({ userId }) => userId ?? []));
   const people = await store.all<Acquaintance>(sql`SELECT id, username, image,
-      ${hasBlocked(viewer.id, sql`user.id`)} AS isBlocked, id IN ${hiddenFrom(viewer.id)} AS isHidden,
+      ${hasBlocked(viewer.id, sql`user.id`)} AS isBlocked, ${hasBlocked(sql`user.id`, viewer.id)} AS blocksViewer,
       (SELECT innerCircle FROM friendship WHERE userId = user.id AND friendId = ${viewer.id}) AS innerCircle
     FROM user WHERE id IN ${anyOf(ids)}`);
   return { viewer, people: new Map(people.map((person) => [person.id, person])) };
 }
 
-const isHidden = ({ people }: Sight, userId: string | null): boolean => people.get(userId)?.isHidden === 1;
+/** Whether a block stands between the viewer and somebody at a table. */
+const isApart = ({ people }: Sight, userId: string | null): boolean => {
+  const person = people.get(userId);
+  return person?.isBlocked === 1 || person?.blocksViewer === 1;
+};
 
-/** Its link or code opens a table to anybody but those from whom the host is hidden. */
+/** Its link or code opens a table to anybody, unless a block stands between them and the host. */
 export async function sightOfTable(store: Store, viewer: Viewer, table: Table): Promise<Sight> {
   const sight = await sightOf(store, viewer, [table]);
-  if (isHidden(sight, table.hostId) && !seatOf(table, viewer.id)) throw tableIsGone();
+  if (isApart(sight, table.hostId) && !seatOf(table, viewer.id)) throw tableIsGone();
   return sight;
 }
 
-/** Whether a table is in the viewer's list. Beside somebody who is hidden from them they could not sit, or in vain. */
+/** Whether a table is in the viewer's list. Where somebody sits with whom a block stands they could not join. */
 export const isListedFor = (table: Table, sight: Sight): boolean =>
-  seatOf(table, sight.viewer.id) !== undefined || !table.seats.some(({ userId }) => isHidden(sight, userId));
+  seatOf(table, sight.viewer.id) !== undefined || !table.seats.some(({ userId }) => isApart(sight, userId));
 
 /** Whether the viewer is among those whom the host asked to watch. */
 export function isInAudience({ spectators, hostId }: Table, { people }: Sight): boolean {

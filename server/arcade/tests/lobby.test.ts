@@ -233,13 +233,6 @@ test('a block made at a table shows there, and keeps the two apart afterwards', 
   expect((await ask('zaid', `GET /${hers.code}`)).status).toBe(404);
   expect((await ask('zaid', `POST /${shared.code}/join`)).status).toBe(403);
   expect([await listed('zaid'), await listed('badr')]).toEqual([[id], [shared.id]]);
-
-  // Nobody deals at the table of a closed account.
-  const { store } = server().app.house;
-  await store.run(sql`UPDATE user SET restricted = 1 WHERE id = ${ids.ali}`);
-  const left = [await listed('badr'), (await ask('badr', `POST /${shared.code}/join`)).status];
-  await store.run(sql`UPDATE user SET restricted = 0 WHERE id = ${ids.ali}`);
-  expect(left).toEqual([[], 404]);
 });
 
 test('a host with the switch tells the story, sees every role and pays nothing', async () => {
