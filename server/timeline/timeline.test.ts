@@ -756,6 +756,9 @@ test('a thread stands where its newest part belongs, and its parts are told of t
   expect(await alerts()).toEqual(['Fourth', ...newestFirst]);
   for (const id of parts) await author.call(`DELETE /api/mobile/posts/${id}`);
   expect(await order()).toEqual([...newestFirst, 'Thread']);
+  // Whoever was told of what has gone is told of what comes in its place.
+  await post(author, { body: 'Fourth, corrected', continuesPostId: postId });
+  expect(await alerts()).toEqual(['Fourth, corrected', ...newestFirst]);
   clock.reset();
 });
 
