@@ -1,4 +1,5 @@
 import { fireEvent } from '@testing-library/react-native';
+import { DeviceEventEmitter } from 'react-native';
 import { request } from '@/core/api';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import { PASSWORD } from '../server';
@@ -125,6 +126,9 @@ test('a code is still asked for when the window was closed behind the app that h
   await type('Email address', 'layla_n@demo.example');
   await press('Send code');
   await see(/^Enter the sign-in code/);
+  // This leaves the app.
+  DeviceEventEmitter.emit('hardwareBackPress');
+  await settle();
   await reopen();
   await see(/^Enter the sign-in code/);
   await press('Back');

@@ -78,7 +78,8 @@ export function SignInScreen() {
 /** The fields of a stage, and the ways from there to others. */
 function StageForm(signIn: ReturnType<typeof useSignIn>) {
   const { mode, stage, busy, ready, submit, switchTo } = signIn;
-  useStepBack(signIn.back);
+  // A code is looked up in another app, to which many go by that button.
+  useStepBack(signIn.back, stage.fields !== 'code');
   return (
     <>
       <Text accessibilityRole="header" size={24} weight="bold" style={[styles.white, styles.centered]}>
