@@ -1,6 +1,7 @@
 import { readAfter } from '@/core/api';
 import { keepPicture, keptPicture, readCache, saveCache } from '@/core/data/offlineCache';
 import { createSessionRecords } from '@/core/session/sessionRecords';
+import { onSignOut } from '@/core/session/signOutTasks';
 import { firstFrame } from '@/core/shell/firstFrame';
 import { files } from '@/platform/storage/files';
 import type { FeedPage } from '../post';
@@ -35,6 +36,10 @@ interface Reading {
 }
 
 let ahead: Reading | undefined;
+// The copy goes with the sign-out, and in a browser the addresses of its pictures lead nowhere then.
+onSignOut(() => {
+  ahead = undefined;
+});
 
 function begin(user: string): Reading {
   const ended = readKeptFeed(user).catch(() => null);
