@@ -44,3 +44,13 @@ test('a file that breaks off on its way is a lost connection', async () => {
   const answer = await send('/uploads/1.webp', {});
   await expect(answer.blob()).rejects.toThrow('Network request failed');
 });
+
+test('a file that does not begin to come within a minute is a lost connection', async () => {
+  const silence = (_url: string, { signal }: { signal: AbortSignal }) =>
+    new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)));
+  vi.stubGlobal('fetch', silence);
+  const ended = vi.fn();
+  send('/uploads/1.webp', { signal: new AbortController().signal }).catch(ended);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(ended).toHaveBeenCalledWith(new TypeError('Network request failed'));
+});

@@ -11,8 +11,24 @@ const whole = <Content>(content: Promise<Content>): Promise<Content> =>
     throw failure instanceof TypeError ? lost() : failure;
   });
 
+/** For the first word of an answer to a reading, as on a phone. */
+const LONGEST_SILENCE = 60_000;
+
+/** A browser waits for many minutes on a line that has died. */
+function ask(url: string, call: RequestInit): Promise<Response> {
+  const { method = 'GET', signal } = call;
+  if (method !== 'GET' || !AbortSignal.any) return fetch(url, call);
+  const limit = new AbortController();
+  const timer = setTimeout(() => limit.abort(lost()), LONGEST_SILENCE);
+  const either = signal ? AbortSignal.any([signal, limit.signal]) : limit.signal;
+  const answer = fetch(url, { ...call, signal: either });
+  const end = () => clearTimeout(timer);
+  answer.then(end, end);
+  return answer;
+}
+
 export async function send(url: string, call: HttpCall): Promise<HttpFileAnswer> {
-  const answer = await fetch(url, { ...call, credentials: call.withoutCookies ? 'omit' : 'include' });
+  const answer = await ask(url, { ...call, credentials: call.withoutCookies ? 'omit' : 'include' });
   const { ok, status, headers } = answer;
   return {
     ok,
