@@ -32,7 +32,8 @@ export function publishPost(house: House, post: NewPost, earlier?: string): Prom
     // Parts that are added together are one piece of news.
     const isTold = sql`EXISTS (SELECT 1 FROM notification JOIN post ON post.id = notification.postId
       WHERE notification.userId = postAlert.userId AND actorId = postAlert.authorId AND chainId = ${chainId}
-        AND deletedAt IS NULL AND type IN ('post_alert', 'tag', 'mention') AND notification.createdAt > ${new Date(clock.now() - TOGETHER)})`;
+        AND deletedAt IS NULL AND type IN ('post_alert', 'tag', 'mention')
+        AND notification.createdAt > ${new Date(clock.now() - TOGETHER)})`;
     const waiting = await store.all<{ userId: string }>(
       sql`SELECT userId FROM postAlert WHERE authorId = ${post.authorId} AND ${isOn(sql`postAlert.userId`, 'postAlerts')}
         AND NOT ${isTold}`,
