@@ -1,7 +1,7 @@
 import { expect, goTo, test } from '../app';
 import { holdCreate } from '../poofs/poofs';
 
-/** Bytes on the wire. dist/web.first.txt lists the modules of the first script, each with who imports it. */
+/** Bytes on the wire, some more than people get: see tests/build.ts. dist/web.first.txt lists the modules of the first script, each with who imports it. */
 const BUDGET = 630_000;
 
 test('the scripts and fonts of the first page stay within their budget', async ({ server, openAs, page }) => {
