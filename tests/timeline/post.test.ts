@@ -552,7 +552,9 @@ test('a hidden photo is covered on its share card, and hidden again where the ca
   await button(reem, 'Open in Photo Composer').click();
   await expect(button(reem, 'Hide')).toHaveAttribute('aria-pressed', 'true');
   await button(reem, 'Share moment').click();
-  await expect.poll(async () => (await feedOf(reem)).length).toBe(2);
+  // Until the composer has gone, the page asks before it is left.
+  await expect(reem).toHaveURL(`/post/${id}`);
+  expect((await feedOf(reem)).length).toBe(2);
   await reem.goto(`/post/${id}`);
   await fromMenu(reem, 'Share');
   await veil.click();
