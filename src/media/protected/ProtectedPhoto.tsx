@@ -3,7 +3,6 @@ import { type DimensionValue, StyleSheet, View } from 'react-native';
 import { TabShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
 import { useFocusEffect } from '@/core/shell/focusEffect';
-import { useAppearance } from '@/design/appearance';
 import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
@@ -67,7 +66,7 @@ export function ProtectedPhoto({
 }: ProtectedPhotoProps) {
   const backdrop = useZuiTheme().token('bg3');
   const { copy } = useCopy();
-  const label = useAppearance().locale.startsWith('ar') ? 'صورة محمية' : 'Protected photo';
+  const label = copy('Protected photo', 'صورة محمية');
   const postId = protectedPostId(uri) ?? '';
   const hidden = useProtectedBlur(postId);
   const blurred = previewOnly || hidden || !fullPhotoAllowed || !SecureSurface;

@@ -8,14 +8,15 @@ beforeEach(() => {
   vi.useFakeTimers();
   calls = [];
   class Upload {
-    status = 0;
     upload = {};
+    onabort = () => {};
     onloadend = () => {};
     open() {}
     send() {
       calls.push(this);
     }
     abort() {
+      this.onabort();
       this.onloadend();
     }
   }

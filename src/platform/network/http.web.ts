@@ -1,11 +1,9 @@
 import { storedBlob } from '../storage/files.web';
-import { abortOf } from './abortOf';
+import { exchange, lost } from './exchange';
 import type { FormCall, FormPart, HttpAnswer, HttpCall, HttpFileAnswer } from './httpTypes';
 import { checkFile } from './serversFile';
 
-/** Words that callers know. Each browser has its own, and others for an answer that breaks off. */
-const lost = () => new TypeError('Network request failed');
-
+/** A browser has other words again for an answer that breaks off. */
 const whole = <Content>(content: Promise<Content>): Promise<Content> =>
   content.catch((failure: unknown) => {
     throw failure instanceof TypeError ? lost() : failure;
@@ -56,34 +54,7 @@ export async function sendForm(url: string, parts: FormPart[], call: FormCall): 
     if ('value' in part) form.append(part.name, part.value);
     else form.append(part.name, await storedBlob(part.uri), part.fileName);
   }
-  const { headers = {}, signal } = call;
-  return new Promise((resolve, reject) => {
-    if (signal?.aborted) return reject(abortOf(signal));
-    const request = new XMLHttpRequest();
-    const abort = () => request.abort();
-    let timer: ReturnType<typeof setTimeout> | undefined;
-    const wait = () => {
-      clearTimeout(timer);
-      timer = setTimeout(abort, LONGEST_STALL);
-    };
-    request.upload.onprogress = wait;
-    request.onprogress = wait;
-    request.onloadend = () => {
-      clearTimeout(timer);
-      signal?.removeEventListener('abort', abort);
-      const { status, responseText } = request;
-      if (status === 0) return reject(signal?.aborted ? abortOf(signal) : lost());
-      const ok = status >= 200 && status <= 299;
-      const answered = { get: (name: string) => request.getResponseHeader(name) };
-      resolve({ ok, status, headers: answered, text: async () => responseText });
-    };
-    signal?.addEventListener('abort', abort);
-    request.open('POST', url);
-    request.withCredentials = true;
-    // The browser names the origin itself, and complains of whoever tries.
-    for (const [name, value] of Object.entries(headers))
-      if (name !== 'Origin') request.setRequestHeader(name, value);
-    request.send(form);
-    wait();
-  });
+  // The browser names the origin itself, and complains of whoever tries.
+  const { Origin: _, ...headers } = call.headers ?? {};
+  return exchange(url, { ...call, method: 'POST', headers }, form, LONGEST_STALL);
 }

@@ -5,29 +5,26 @@ import { frame } from './frame';
 
 const SCROLL_KEYS = ['ArrowUp', 'ArrowDown', 'PageUp', 'PageDown', 'Home', 'End'];
 
-function scrollerAround(element: Element | null): HTMLElement | undefined {
-  for (let at = element; at; at = at.parentElement) {
-    const scrolls = at.scrollHeight > at.clientHeight && /auto|scroll/.test(getComputedStyle(at).overflowY);
-    if (scrolls) return at as HTMLElement;
-  }
-}
+const isScroller = (at: Element) =>
+  at.scrollHeight > at.clientHeight && /auto|scroll/.test(getComputedStyle(at).overflowY);
 
-function stripAround(element: Element | null): HTMLElement | undefined {
-  for (let at = element; at; at = at.parentElement) {
-    const scrolls = at.scrollWidth > at.clientWidth && /auto|scroll/.test(getComputedStyle(at).overflowX);
-    if (scrolls) return at as HTMLElement;
-  }
+const isStrip = (at: Element) =>
+  at.scrollWidth > at.clientWidth && /auto|scroll/.test(getComputedStyle(at).overflowX);
+
+function around(element: Element | null, fits: (at: Element) => boolean): HTMLElement | undefined {
+  for (let at = element; at; at = at.parentElement) if (fits(at)) return at as HTMLElement;
 }
 
 function mainScroller() {
   const { left, top, width, height } = frame();
-  return scrollerAround(document.elementFromPoint(left + width / 2, top + height / 2));
+  return around(document.elementFromPoint(left + width / 2, top + height / 2), isScroller);
 }
 
 function onKeyDown({ key, target, defaultPrevented }: KeyboardEvent) {
   const focused = target as HTMLElement;
   const scrolls = SCROLL_KEYS.includes(key) || (key === ' ' && focused === document.body);
-  if (!scrolls || defaultPrevented || focused.matches('input, textarea') || scrollerAround(focused)) return;
+  if (!scrolls || defaultPrevented || focused.matches('input, textarea') || around(focused, isScroller))
+    return;
   const scroller = mainScroller();
   // The browser scrolls what has the focus once this event is over.
   if (scroller) focusQuietly(scroller);
@@ -48,7 +45,10 @@ function dragStrips() {
   const hold = ({ pointerType, button, target, clientX: x }: PointerEvent) => {
     const element = target as Element;
     const strip =
-      pointerType === 'mouse' && button === 0 && !element.matches('input, textarea') && stripAround(element);
+      pointerType === 'mouse' &&
+      button === 0 &&
+      !element.matches('input, textarea') &&
+      around(element, isStrip);
     grip = strip ? { strip, x, scrolled: strip.scrollLeft } : undefined;
     dragged = false;
   };
