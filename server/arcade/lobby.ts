@@ -12,10 +12,9 @@ import { clock, SECOND } from '../base/clock';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
 import { schemaOf } from '../base/schema';
-import { anyOf, sql } from '../base/sql';
+import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
-import { blockedBetween } from '../people/blocks';
 import { featuresOf } from '../settings/settings';
 import { checkCircle } from '../timeline/audiences';
 import { GAMES } from './games';
@@ -153,10 +152,6 @@ export async function join(store: Store, table: Table, person: Viewer): Promise<
   requireLobby(table);
   const [place] = openPlaces(table);
   if (place === undefined) throw new Refusal(409, 'This table is full.');
-  const seated = anyOf(peopleOf(table).map(({ userId }) => userId));
-  if (await store.get(sql`SELECT 1 FROM ${seated} WHERE ${blockedBetween(person.id, sql`value`)}`)) {
-    throw new Refusal(403, 'You cannot join this table.');
-  }
   await seatPerson(store, table, person, place);
 }
 

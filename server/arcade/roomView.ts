@@ -42,16 +42,16 @@ const isApart = ({ people }: Sight, userId: string | null): boolean => {
   return person?.isBlocked === 1 || person?.blocksViewer === 1;
 };
 
-/** Its link or code opens a table to anybody, unless a block stands between them and the host. */
+/** Where somebody sits with whom a block stands, people could not join, and would see by whom they are shut out. */
+export const isOpenTo = (table: Table, sight: Sight): boolean =>
+  seatOf(table, sight.viewer.id) !== undefined || !table.seats.some(({ userId }) => isApart(sight, userId));
+
+/** Its link or code opens a table to anybody else. */
 export async function sightOfTable(store: Store, viewer: Viewer, table: Table): Promise<Sight> {
   const sight = await sightOf(store, viewer, [table]);
-  if (isApart(sight, table.hostId) && !seatOf(table, viewer.id)) throw tableIsGone();
+  if (!isOpenTo(table, sight)) throw tableIsGone();
   return sight;
 }
-
-/** Whether a table is in the viewer's list. Where somebody sits with whom a block stands they could not join. */
-export const isListedFor = (table: Table, sight: Sight): boolean =>
-  seatOf(table, sight.viewer.id) !== undefined || !table.seats.some(({ userId }) => isApart(sight, userId));
 
 /** Whether the viewer is among those whom the host asked to watch. */
 export function isInAudience({ spectators, hostId }: Table, { people }: Sight): boolean {

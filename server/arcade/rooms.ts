@@ -19,7 +19,7 @@ import { announceTable } from './invitation';
 import { changeTable, lookAtTable } from './keeper';
 import { changeSeat, join, leave, newRoom, openTable, requireLobby, requireSeat, start } from './lobby';
 import { play } from './match';
-import { isInAudience, isListedFor, roomFor, sightOf, sightOfTable } from './roomView';
+import { isInAudience, isOpenTo, roomFor, sightOf, sightOfTable } from './roomView';
 import { wake } from './staging';
 import { lacksCoins } from './stakes';
 import { findTable, seatOf, type Table } from './table';
@@ -109,7 +109,7 @@ export function routes(app: FastifyInstance, house: House) {
     );
     const sight = await sightOf(store, viewer, tables);
     const rooms = tables
-      .filter((table) => isListedFor(table, sight))
+      .filter((table) => isOpenTo(table, sight))
       .map((table) => roomFor(table, sight, originOf(request)));
     return { rooms: rooms.sort((one, other) => urgency(one) - urgency(other)) };
   });

@@ -10,7 +10,7 @@ import { shutOut } from '../people/parting';
 import { tellOfReport } from '../support/reports';
 import { readableAt } from './chat';
 import type { AtTable } from './rooms';
-import { sightOfTable } from './roomView';
+import { sightOf } from './roomView';
 import { findTable, seatOf } from './table';
 
 /** A report outlives its table, so it holds the words that it is about. */
@@ -43,7 +43,8 @@ export function routes(app: FastifyInstance, house: House) {
   app.post<AtTable>(`${ROOMS}/:id/safety`, async ({ viewer, params, body }) => {
     const asked = read(report, body);
     const table = await findTable(store, params.id);
-    const { people } = await sightOfTable(store, viewer, table);
+    // Also by those to whom the table has closed: a block that comes first would keep them from telling of it.
+    const { people } = await sightOf(store, viewer, [table]);
     if ('targetUserId' in asked && (!people.has(asked.targetUserId) || asked.targetUserId === viewer.id)) {
       throw notFound('That player is not at this table.');
     }

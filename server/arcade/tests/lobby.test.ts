@@ -230,8 +230,11 @@ test('a block made at a table shows there, and keeps the two apart afterwards', 
 
   const hers = await stage({ game: 'ludo', players: ['hana'], lobby: true });
   const shared = await stage({ game: 'ludo', players: ['ali', 'hana'], lobby: true });
-  expect((await ask('zaid', `GET /${hers.code}`)).status).toBe(404);
-  expect((await ask('zaid', `POST /${shared.code}/join`)).status).toBe(403);
+  // A common friend may have posted the link, and she sits there.
+  for (const request of [`GET /${hers.code}`, `GET /${shared.code}`, `POST /${shared.code}/join`])
+    expect([request, (await ask('zaid', request)).status]).toEqual([request, 404]);
+  const report = { action: 'report_player', targetUserId: ids.hana, reason: 'harassment' };
+  expect((await ask('zaid', `POST /${hers.id}/safety`, report)).status).toBe(200);
   expect([await listed('zaid'), await listed('badr')]).toEqual([[id], [shared.id]]);
 });
 

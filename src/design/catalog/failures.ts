@@ -241,7 +241,6 @@ export const failures: readonly CopyLine[] = [
     'Close one of your open tables first.': 'سكّر وحدة من طاولاتك المفتوحة أول.',
     'This table is closed, or its code is not right.': 'الطاولة مسكّرة، أو كودها غلط.',
     'This table is full.': 'الطاولة مليانة.',
-    'You cannot join this table.': 'ما تقدر تدخل هذي الطاولة.',
     'Join this table first.': 'ادخل الطاولة أول.',
     'That seat is not free.': 'هذا المقعد مو فاضي.',
     'Only the host can do that.': 'هذي لمضيف الطاولة بس.',
