@@ -113,8 +113,11 @@ test('"Try again" does again what has failed', async ({ server, openAs, expected
   await back(page);
   await openDesk(page);
   const card = page.getByRole('group', { name: show.title });
+  // On a small phone the shows lie far below the head of the page.
+  await page.setViewportSize({ width: 360, height: 640 });
   await failNext('watch-desk');
   await button(card, 'Mark watched').click();
+  await expect(button(page, 'Try again')).toBeInViewport({ ratio: 1 });
   await button(page, 'Try again').click();
   await expect(card).toContainText('S1 · E2');
   await expect(button(page, 'Try again')).toBeHidden();

@@ -38,11 +38,12 @@ export function WatchDeskScreen() {
   );
   // Another month loads by itself, and a second request would swallow its failure.
   useRefreshWhenShown(useLatest(refresh));
-  const { saving, markFailure, mark, markAgain } = useMarking(reload);
-  const failure = error ?? markFailure;
   const page = useRef<ScrollView>(null);
   const barHeight = useRef(0);
   const scrollTo = (top: number) => page.current?.scrollTo({ y: top, animated: false });
+  // The shows stand far below the place that says why a mark failed.
+  const { saving, markFailure, mark, markAgain } = useMarking(reload, () => scrollTo(0));
+  const failure = error ?? markFailure;
   const openList = (section: string) => () => router.push({ pathname: '/lists', params: { section } });
 
   return (
@@ -125,7 +126,7 @@ export function WatchDeskScreen() {
 }
 
 /** One mark at a time. Its failure stays until a later mark has succeeded. */
-function useMarking(reload: () => Promise<void>) {
+function useMarking(reload: () => Promise<void>, showFailure: () => void) {
   const { busy, run } = useAction();
   const [latest, setLatest] = useState<UpNextEntry | null>(null);
   const [markFailure, setMarkFailure] = useState('');
@@ -143,7 +144,13 @@ function useMarking(reload: () => Promise<void>) {
         await reloadShown();
         setMarkFailure('');
       },
-      { fallback: 'Could not update progress.', onError: setMarkFailure },
+      {
+        fallback: 'Could not update progress.',
+        onError(message) {
+          setMarkFailure(message);
+          showFailure();
+        },
+      },
     );
   return { saving: busy ? latest : null, markFailure, mark, markAgain: () => latest && mark(latest) };
 }
