@@ -2,8 +2,8 @@ import { sql } from '../base/sql';
 import { hiddenFrom } from './blocks';
 
 /**
- * Who stands in a ranking that this person looks at, as a condition on `user`. A private person is there for their
- * friends alone, like all that their profile tells.
+ * Who stands in a ranking that this person looks at, or in somebody else's list of followers, as a condition on `user`. A
+ * private person is there for their friends alone, like all that their profile tells.
  */
 export function isRankedFor(viewerId: string, scope: 'friends' | 'global') {
   const isKnown = sql`(user.id = ${viewerId}

@@ -137,9 +137,22 @@ test('a follower gets the public posts, and no others', async () => {
   await addPost(store(), { authorId: author.id, kind: 'post', body: 'for friends' });
   for (const value of [true, true]) await act(fan, author, 'follow', { value });
   expect(await feed(fan)).toEqual(['for all']);
-  expect((await look(author, author, '/sections/followers')).people).toMatchObject([{ id: fan.id }]);
   await act(fan, author, 'follow');
   expect([await feed(fan), await inbox(author)]).toEqual([[], []]);
+});
+
+test('whom a private person follows is told to no stranger, by the other side either', async () => {
+  const [author, fan, friend, stranger] = await Promise.all([someone(), someone(), someone(), someone()]);
+  await server.befriend(fan.id, friend.id);
+  await act(fan, author, 'follow', { value: true });
+  const followers = async (who: Member) => {
+    const { people, hidden } = await look(who, author, '/sections/followers');
+    return [...people.map(({ id }: Member) => id), hidden];
+  };
+  expect(await followers(stranger)).toEqual([fan.id, 0]);
+  await makePrivate(fan);
+  for (const who of [author, fan, friend]) expect(await followers(who)).toEqual([fan.id, 0]);
+  expect(await followers(stranger)).toEqual([1]);
 });
 
 test('a hidden age, a birthday, an ended status and a quiet inner circle stay on the server', async () => {

@@ -5,6 +5,7 @@ import { type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { hiddenFrom } from '../people/blocks';
+import { isRankedFor } from '../people/ranked';
 import { localeOf } from '../settings/settings';
 import { watchingOf } from '../watching/lists';
 import { activityOf, statsOf } from './deeds';
@@ -17,7 +18,7 @@ const LOCKED = { locked: true };
 export const LISTED_PERSON = sql`user.id, name, displayName, username, image AS avatarUrl`;
 
 /** The people with these ids whom the viewer may be shown, and how many more there are. */
-async function listed(store: Store, viewer: Viewer, ids: Sql, isShown = sql`1`): Promise<ProfileSectionPage> {
+async function listed(store: Store, viewer: Viewer, ids: Sql, isShown: Sql): Promise<ProfileSectionPage> {
   const people = await store.all<ListedPerson>(sql`SELECT ${LISTED_PERSON} FROM user
     WHERE id IN (${ids}) AND id NOT IN ${hiddenFrom(viewer.id)} AND ${isShown}
     ORDER BY username LIMIT ${LISTED}`);
@@ -35,11 +36,13 @@ export async function sectionOf(
   const { id, isOwn, settings } = person;
   if (!person.canSee) return LOCKED;
   const arabic = (await localeOf(store, viewer)).startsWith('ar');
+  // Whom a private person follows their own profile tells nobody but friends.
+  const isKnown = isOwn ? sql`1` : isRankedFor(viewer.id, 'global');
   switch (section) {
     case 'following':
-      return listed(store, viewer, sql`SELECT followedId FROM follow WHERE userId = ${id}`);
+      return listed(store, viewer, sql`SELECT followedId FROM follow WHERE userId = ${id}`, isKnown);
     case 'followers':
-      return listed(store, viewer, sql`SELECT userId FROM follow WHERE followedId = ${id}`);
+      return listed(store, viewer, sql`SELECT userId FROM follow WHERE followedId = ${id}`, isKnown);
     case 'circles': {
       const keepers = sql`SELECT userId FROM friendship WHERE friendId = ${id} AND innerCircle = 1`;
       return isOwn ? listed(store, viewer, keepers, isOn(sql`user.id`, 'showCircleAdds')) : LOCKED;
