@@ -37,6 +37,15 @@ async function openMayas(page: Page) {
   await expect(page.getByLabel('Viewing time')).toBeAttached();
 }
 
+/** Taps both in one moment: a third of a second later the next Poof is there, or none. */
+const tapAtOnce = (page: Page, ...names: string[]) =>
+  page.evaluate((names) => {
+    for (const name of names)
+      [...document.querySelectorAll<HTMLElement>('[role=button]')]
+        .find((each) => (each.ariaLabel ?? each.textContent)?.endsWith(name))!
+        .click();
+  }, names);
+
 async function setVisible(page: Page, state: 'hidden' | 'visible') {
   await page.evaluate((value) => {
     Object.defineProperty(document, 'visibilityState', { value, configurable: true });
@@ -335,13 +344,17 @@ test('a Poof is seen once, also when it is opened again at once or the page is l
   await expect.poll(async () => (await photoOf(page, id)).status()).toBe(410);
 });
 
-test('a Poof is not used up by a photo that broke on its way, or came while the app was away', async ({
+test('a Poof that broke on its way comes by itself; as its viewer leaves, or is away, that does not use it up', async ({
   server,
   openAs,
 }) => {
   await server.demo();
   const page = await openAs('layla_n');
+  const callsEnd = callsOf(page);
   const [{ id }] = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs;
+  let arrive = () => {};
+  const left = new Promise<void>((resolve) => (arrive = resolve));
+  await page.route('**/photo', (call) => left.then(() => call.fallback()));
   await page.route('**/photo', (call) => call.fulfill({ contentType: 'image/jpeg', body: 'cut' }), {
     times: 1,
   });
@@ -349,8 +362,15 @@ test('a Poof is not used up by a photo that broke on its way, or came while the 
   await expect(page.getByText('Could not load this Poof.')).toBeVisible();
   // They may have been deleted with it.
   await expect(page.getByText('The view from the late shift')).toBeHidden();
-  await button(page, 'Close').click();
-  await expect(button(page, 'Close')).toBeHidden();
+  // The sheet holds the viewer, who has left it already.
+  await tapAtOnce(page, 'Close', 'Reply');
+  arrive();
+  await expect(page.locator('img[src^="data:image"]')).toBeAttached();
+  await callsEnd();
+  await page.keyboard.press('Escape');
+  await expect(button(page, 'Report')).toBeHidden();
+  await server.door('clock', { advanceMs: 2 * 60_000 });
+  expect((await photoOf(page, id)).status()).toBe(200);
 
   await page.route('**/photo', async (call) => {
     await setVisible(page, 'hidden');
@@ -369,15 +389,7 @@ test('whoever reaches for "Reply" as the time runs out still writes it', async (
   const page = await openAs('layla_n');
   await openMayas(page);
   await expect(page.getByLabel('Viewing time')).toBeAttached();
-  // Both in one moment: a third of a second later the next Poof is there.
-  await page.evaluate(() => {
-    const tap = (name: string) =>
-      [...document.querySelectorAll<HTMLElement>('[role=button]')]
-        .find((each) => (each.ariaLabel ?? each.textContent)?.endsWith(name))!
-        .click();
-    tap('Next Poof');
-    tap('Reply');
-  });
+  await tapAtOnce(page, 'Next Poof', 'Reply');
   await reply(page, 'Just in time');
   await seeReply(page, 'Just in time');
   await page.keyboard.press('Escape');

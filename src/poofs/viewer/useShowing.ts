@@ -5,6 +5,7 @@ import { createStore, type Store } from '@/core/store';
 import { steadyNow } from '@/core/time/steadyNow';
 import { showProtectedBoof, useProtectedBoofBlur } from '@/media/protected/captureGuard';
 import type { CaptureKind } from '@/media/protected/captureKinds';
+import { useMissing } from '@/platform/pictures/missing';
 import { SecureSurface } from '@/platform/pictures/secureSurface';
 import { announce } from '@/platform/system/announce';
 import { onPageEnd } from '@/platform/system/appState';
@@ -44,6 +45,8 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   const [photo, setPhoto] = useState<BoofPhoto | null>(null);
   /** A large photo takes a slow phone a while to draw, which is none of its time. */
   const [isDrawn, setDrawn] = useState(false);
+  const [isMissing, onMissing] = useMissing(id);
+  const miss = useLatest(onMissing);
   const [exit, setExit] = useState<Exit | null>(null);
   const leaveStarted = useRef(false);
   const left = useLatest(onLeft);
@@ -51,15 +54,17 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   const isWhole = photo?.kind === 'loaded' && !photo.isPreview;
   const clear = !useProtectedBoofBlur(id) && isWhole;
   const running = clear && isDrawn && !isOwn;
-  /** A photo may arrive while the app is away or the screen recorded, and its viewer leave before it shows. */
-  const wasInSight = isWhole && !isOwn && isDrawn;
+  /** A photo may arrive while the app is away, the screen recorded or its viewer leaving. That does not use it up. */
+  const wasInSight = isWhole && !isOwn && isDrawn && !exit;
   const progress = useProgress(viewTime(boof), running && !held && !exit, () => leave('next'));
   usePoofSongPreview(boof.audio, `song:poof-${id}`, clear && !exit);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another group starts the Poof over
   useEffect(() => {
+    if (isMissing) return;
     let wanted = true;
-    setPhoto(null);
+    // The failure shows until another try has ended.
+    setPhoto((held) => (held?.kind === 'failed' ? held : null));
     setDrawn(false);
     progress.set(0);
     // Where the photo could only be shown blurred, the preview keeps it from being used up unseen.
@@ -67,7 +72,10 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
     return () => {
       wanted = false;
     };
-  }, [group, id, viewerId, progress]);
+  }, [group, id, viewerId, progress, isMissing]);
+  useEffect(() => {
+    if (photo?.kind === 'failed') miss();
+  }, [photo, miss]);
 
   /** Where only words say that it has vanished, or did not come, nothing of the Poof was captured. */
   const hear = useLatest((kind: CaptureKind, active: boolean) => {
@@ -93,10 +101,7 @@ export function useShowing(group: BoofGroup, boof: Boof, held: boolean, onLeft: 
   }, [wasInSight, group.name, boof.caption]);
 
   // In the same moment as the photo comes into sight, or a page that is closed at once would not use it up.
-  useLayoutEffect(
-    () => (wasInSight && !exit ? onPageEnd(() => consumeAtPageEnd(id)) : undefined),
-    [wasInSight, exit, id],
-  );
+  useLayoutEffect(() => (wasInSight ? onPageEnd(() => consumeAtPageEnd(id)) : undefined), [wasInSight, id]);
 
   function leave(to: Exit) {
     if (leaveStarted.current) return;
