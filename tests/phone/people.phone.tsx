@@ -195,6 +195,23 @@ test('a question that the window was closed over is not asked again in the next 
   expect(shown('Sign out of Zemb?')).toBeUndefined();
 });
 
+test('the Message PIN is asked for where somebody wants to write, and not wherever they are once the line is back', async () => {
+  await openAs('noura_k', '/profile-card/omar_dunes');
+  await see('Message');
+  device.offline = true;
+  await press('Message');
+  await press('Close profile');
+  device.calls = [];
+  device.offline = false;
+  jest.advanceTimersByTime(1000);
+  await until(() => device.calls.includes('GET /api/mobile/message-keys 200'));
+  await settle();
+  expect(shown('Enter PIN')).toBeUndefined();
+  await go('/profile-card/omar_dunes');
+  await press('Message');
+  await see('Enter PIN');
+});
+
 test('a link from outside closes the sheet that was left open', async () => {
   await openAs('maya_rose', '/profile/me');
   await press('Profile photo options');

@@ -3,6 +3,7 @@ import { request } from '@/core/api';
 import { useLatest } from '@/core/latest';
 import { createTries } from '@/core/outgoing/tries';
 import { useSession } from '@/core/session';
+import { useInFront } from '@/core/shell/inFront';
 import { ask } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import type { RoomContent } from './content';
@@ -60,6 +61,7 @@ export function useReach(leave?: () => void) {
   const { copy } = useCopy();
   const { userId } = useSession();
   const { awaitsPin } = useMessages();
+  const inFront = useInFront();
 
   async function offerPin() {
     const agrees = await ask({
@@ -78,7 +80,8 @@ export function useReach(leave?: () => void) {
 
   return useLatest(async (to: Addressee, content?: string): Promise<string | undefined> => {
     if (await awaitsPin()) {
-      void offerPin();
+      // On a slow line, who only wanted to open a chat may have gone elsewhere since.
+      if (content !== undefined || inFront()) void offerPin();
       return undefined;
     }
     const send = async (threadId: string) => {
