@@ -89,7 +89,9 @@ async function setStatus(change: Change, status: TitleStatus): Promise<Partial<T
   if (status === 'completed') await watch(change, airedEpisodes(title));
   else if (wasSeenAgain(change)) await watchAgain(change);
   else await watch(change, [{ id: WHOLE_FILM, runtime: title.runtime }]);
-  return { status, statusAt: change.at, finishedAt: finishedAt ?? change.at };
+  // Said again of a show that had gone on, it is said anew.
+  const saidAt = !nextEpisode(change.before) && finishedAt;
+  return { status, statusAt: change.at, finishedAt: saidAt || change.at };
 }
 
 /** The status follows the marks: the first one starts a show, and the last of an ended show completes it. */

@@ -53,7 +53,13 @@ function releaseEntry({ date, title: { id, title, posterPath }, episode }: Relea
 export function deskOf(shelf: Shelved[], settings: ProfileSettings, { year, month }: Month): WatchDesk {
   const followed = shelf
     .filter(({ status }) => status === 'watching' || status === 'completed')
-    .map((standing) => ({ show: standing.title, next: nextEpisode(standing) }));
+    .map((standing) => {
+      const next = nextEpisode(standing);
+      // A show that goes on counts as new, or it would stand behind all that was given up meanwhile.
+      const movedAt = [standing.statusAt ?? '', next?.airDate ?? ''].sort()[1];
+      return { show: standing.title, next, movedAt };
+    })
+    .sort((one, other) => other.movedAt.localeCompare(one.movedAt));
   return {
     year,
     month,

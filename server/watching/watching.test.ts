@@ -77,8 +77,14 @@ test('only what has aired is marked, and a new episode brings a show back to the
   await ben.act(RUNNING, status('completed'));
   expect(await ben.counts(RUNNING)).toEqual([8, 8, 8, 4]);
   expect(await ben.act(RUNNING, episode(405))).toBe(404);
+  await ben.act(ENDED, episode(101));
   await clock.advance(7 * DAY);
-  expect((await ben.desk()).upNext).toMatchObject([{ episodeId: 405 }]);
+  expect((await ben.desk()).upNext, 'before what was given up').toMatchObject([
+    { episodeId: 405 },
+    { showId: '203' },
+  ]);
+  for (const each of ['completed', 'watching']) await ben.act(RUNNING, status(each));
+  expect(await ben.counts(RUNNING), 'of a slip').toEqual([8, 8, 8, 4]);
 });
 
 test('"Completed" that is soon taken back leaves the marks as they were', async () => {
