@@ -2,6 +2,9 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Cover } from '@/design/controls/Cover';
 import { Icon } from '@/design/controls/Icon';
+import { useCopy } from '@/design/copy';
+import { font } from '@/design/fonts';
+import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { StatusBar } from '@/platform/views/statusBar';
 
@@ -31,9 +34,30 @@ export function BlackScreen({ close, closeLabel, guarded, lead, children }: Blac
   );
 }
 
+/** Stands in place of what did not load. */
+export function LoadFailure({ of, retry }: { of: 'photo' | 'video'; retry: () => void }) {
+  const { copy } = useCopy();
+  return (
+    <View style={styles.failure}>
+      <Text aria-live="polite" style={styles.message}>
+        {of === 'photo'
+          ? copy("Couldn't load the photo", 'ما قدرنا نحمل الصورة')
+          : copy("Couldn't load the video", 'ما قدرنا نحمل الفيديو')}
+      </Text>
+      <Tap role="button" onPress={retry} style={styles.retry}>
+        <Text style={styles.retryText}>{copy('Try again', 'حاول مرة ثانية')}</Text>
+      </Tap>
+    </View>
+  );
+}
+
 const styles = StyleSheet.create({
   screen: { backgroundColor: '#000000' },
   bar: { flexDirection: 'row', alignItems: 'center', height: 48 },
   lead: { flex: 1, paddingStart: 16 },
   button: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
+  failure: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8 },
+  message: { ...font(16), color: '#FFFFFF', textAlign: 'center' },
+  retry: { minHeight: 44, paddingHorizontal: 20, justifyContent: 'center' },
+  retryText: { ...font(16, 'semibold'), color: '#FFFFFF', textAlign: 'center' },
 });

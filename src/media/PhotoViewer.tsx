@@ -1,13 +1,12 @@
 import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
-import { useCopy } from '@/design/copy';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import type { Size } from '@/platform/geometryTypes';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
-import { BlackScreen } from './BlackScreen';
+import { BlackScreen, LoadFailure } from './BlackScreen';
 import { shownPhoto } from './PostPhoto';
 import { ProtectedPhoto } from './protected/ProtectedPhoto';
 import { protectedPostId } from './protected/protectedPhotos';
@@ -66,7 +65,7 @@ export function PhotoViewer({
       lead={<Text style={styles.counter}>{`${page + 1} / ${photos.length}`}</Text>}
     >
       {!uri || failed === uri ? (
-        <LoadFailure retry={retry} />
+        <LoadFailure of="photo" retry={retry} />
       ) : (
         <ZoomArea
           key={`${page} ${tries}`}
@@ -147,28 +146,10 @@ const TurnButton = ({ label, icon, disabled, onPress }: TurnButtonProps) => (
   </Tap>
 );
 
-function LoadFailure({ retry }: { retry: () => void }) {
-  const { copy } = useCopy();
-  return (
-    <View style={styles.failure}>
-      <Text aria-live="polite" style={styles.message}>
-        {copy("Couldn't load the photo", 'ما قدرنا نحمل الصورة')}
-      </Text>
-      <Tap role="button" onPress={retry} style={styles.retry}>
-        <Text style={styles.retryText}>{copy('Try again', 'حاول مرة ثانية')}</Text>
-      </Tap>
-    </View>
-  );
-}
-
 const styles = StyleSheet.create({
   counter: { ...font(14), color: '#FFFFFF' },
   photo: { position: 'absolute', width: '100%', height: '100%' },
   bar: { flexDirection: 'row', justifyContent: 'space-between', paddingHorizontal: 16 },
   button: { width: 48, height: 48, alignItems: 'center', justifyContent: 'center' },
   disabled: { opacity: 0.35 },
-  failure: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 8 },
-  message: { ...font(16), color: '#FFFFFF', textAlign: 'center' },
-  retry: { minHeight: 44, paddingHorizontal: 20, justifyContent: 'center' },
-  retryText: { ...font(16, 'semibold'), color: '#FFFFFF', textAlign: 'center' },
 });

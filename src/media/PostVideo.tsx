@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { usePlayer } from '@/core/audio/playback';
 import { clock } from '@/core/time/clock';
@@ -6,7 +6,7 @@ import { Icon } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
 import { Text } from '@/design/Text';
 import { VideoView } from '@/platform/pictures/videoView';
-import { BlackScreen } from './BlackScreen';
+import { BlackScreen, LoadFailure } from './BlackScreen';
 
 export interface VideoClip {
   uri: string;
@@ -35,11 +35,17 @@ export function PostVideoPlayer({ clip, close }: { clip: VideoClip; close: () =>
   // A voice note or song would play on under it, out of reach.
   const { stop } = usePlayer();
   useEffect(() => stop(), [stop]);
+  const [failed, setFailed] = useState(false);
+  const fail = useCallback(() => setFailed(true), []);
   return (
     <BlackScreen close={close} closeLabel="Close video">
-      <View style={styles.player}>
-        <VideoView key={clip.uri} uri={clip.uri} />
-      </View>
+      {failed ? (
+        <LoadFailure of="video" retry={() => setFailed(false)} />
+      ) : (
+        <View style={styles.player}>
+          <VideoView key={clip.uri} uri={clip.uri} onFailed={fail} />
+        </View>
+      )}
     </BlackScreen>
   );
 }

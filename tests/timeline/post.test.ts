@@ -643,7 +643,7 @@ test('a post is passed on, taken back and sent into a conversation', async ({ se
   await expect(reem.getByText('You: Post')).toBeVisible();
 });
 
-test('a voice note that did not load is not said to play, and can be played once the line is back', async ({
+test('a voice note or video that did not load is not said to play, and can be played once the line is back', async ({
   server,
   openAs,
   expectedErrors,
@@ -661,4 +661,13 @@ test('a voice note that did not load is not said to play, and can be played once
   await calls[0].abort();
   await expect(button(page, 'Play voice note')).toBeVisible();
   await glimpse(page, 'Pause voice note', () => button(page, 'Play voice note').click());
+
+  await goTo(page, `/post/${posts.find(({ videoUrl }) => videoUrl)?.id}`);
+  await page.route('**/*.mp4', (call) => call.abort(), { times: 1 });
+  await button(page, 'Play video').click();
+  await expect(page.getByText("Couldn't load the video")).toBeVisible();
+  await button(page, 'Try again').click();
+  await expect
+    .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime))
+    .toBeGreaterThan(0);
 });

@@ -4,6 +4,7 @@ import { StyleSheet } from 'react-native';
 import { onPlayedOver, playAlone } from '../audio/alone';
 import { onUnplugged } from '../audio/unplugged';
 import { isActive, onActiveChange } from '../system/appState';
+import type { VideoViewProps } from './videoViewTypes';
 
 function start(player: VideoPlayer) {
   player.audioMixingMode = 'mixWithOthers';
@@ -11,7 +12,7 @@ function start(player: VideoPlayer) {
 }
 
 /** Plays a video at once, with the platform's own controls, until it is taken away. */
-export function VideoView({ uri }: { uri: string }) {
+export function VideoView({ uri, onFailed }: VideoViewProps) {
   const player = useVideoPlayer(uri, start);
   /** Enlarged by its own controls it plays on in a window of the library's, and the app's is left. */
   const isEnlarged = useRef(false);
@@ -39,6 +40,13 @@ export function VideoView({ uri }: { uri: string }) {
       playAlone('video', false);
     };
   }, [player]);
+  useEffect(() => {
+    const failures = player.addListener('statusChange', ({ status }) => {
+      // One that had begun goes on where it broke off, by the button of its controls.
+      if (status === 'error' && !player.duration) onFailed?.();
+    });
+    return () => failures.remove();
+  }, [player, onFailed]);
   return (
     <PlayerView
       player={player}

@@ -1,0 +1,5 @@
+export interface VideoViewProps {
+  uri: string;
+  /** It did not load, and its controls cannot help. */
+  onFailed?(): void;
+}
