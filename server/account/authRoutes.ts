@@ -8,6 +8,7 @@ import type { House } from '../base/house';
 import { notFound, Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import { SESSION_COOKIE, sessionTokenOf } from '../base/viewer';
+import { presentName } from '../people/usernames';
 import { ADDRESS_HEADER } from './auth';
 import { acceptCode, CODE_LIFETIME, type Purpose, USED_UP } from './codes';
 import { isKnownDevice, knownDeviceCookie } from './knownDevices';
@@ -228,6 +229,7 @@ export function authRoutes(app: FastifyInstance, house: House) {
       countTry(house, `${networkOf(request.ip)} ${call}`, 'signInCall');
     const sent = { ...(request.body as Sent | undefined) };
     for (const code of ['otp', 'code']) if (sent[code]) sent[code] = westernDigits(String(sent[code]));
+    if (call === '/sign-in/username') sent.username = await presentName(store, nameIn(call, sent));
     const name = nameIn(call, sent);
     const proof = isOnce && proofOf(call, name, sent);
     if (proof && passed.has(proof)) {

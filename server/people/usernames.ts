@@ -33,6 +33,14 @@ const bearer = (username: string | Sql) =>
 export const meantBy = (username: string | Sql) =>
   sql`coalesce(${bearer(username)}, ${lastBearer(username)})`;
 
+/** The name that its owner has by now: browsers go on filling in the one that they have kept with the password. */
+export async function presentName(store: Store, username: string): Promise<string> {
+  const owner = await store.get<{ username: string }>(
+    sql`SELECT username FROM user WHERE id = ${meantBy(username)}`,
+  );
+  return owner?.username ?? username;
+}
+
 /** The id of whoever has a name in small letters, or has it kept. */
 export const holderOf = (username: string) =>
   sql`coalesce(${bearer(username)}, ${lastBearer(username, new Date(clock.now() - HELD_FOR))})`;

@@ -167,7 +167,7 @@ test('guesses at the password are counted together, here and in the lounge', asy
   expect((await send(thief, change)).status).toBe(200);
 });
 
-test('a former username leads to its owner and is kept for 30 days', async () => {
+test('a former username leads to its owner, signs them in, and is kept for 30 days', async () => {
   const [owner, other] = [await server.person('old_name'), await server.person('envious')];
   // The phone asks again, for it had no answer.
   const change = { action: 'username', username: 'New_Name' };
@@ -179,9 +179,14 @@ test('a former username leads to its owner and is kept for 30 days', async () =>
   });
   expect((await send(owner, { action: 'username', username: 'third_name' })).status).toBe(403);
   expect((await other.call('GET /api/mobile/profiles/old_name')).raw.body).toContain('new_name');
+  const account = { username: 'Old_name', password: DEMO_PASSWORD };
+  const signedIn = async () =>
+    (await server.client()('POST /api/auth/sign-in/username', account)).body.user?.id;
+  expect(await signedIn()).toBe(owner.id);
   expect((await send(other, { action: 'username', username: 'old_name' })).status).toBe(409);
   await clock.advance(31 * DAY);
   expect((await send(other, { action: 'username', username: 'old_name' })).status).toBe(200);
+  expect(await signedIn()).toBe(other.id);
 });
 
 const unzip = (zip: Buffer): Record<string, string> =>
