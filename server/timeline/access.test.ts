@@ -199,6 +199,20 @@ test('strangers do not learn from a post who the friends of its author are', asy
   expect(await named(stranger)).toEqual([stranger.id]);
 });
 
+test('no stranger reads in a public post whom of the private friends its author is with', async () => {
+  const author = await someone();
+  const [shy, other, stranger] = [await someone([author]), await someone([author]), await someone()];
+  const tagging = { details: { taggedUserIds: [shy.id] } };
+  const open = await write(author, { ...tagging, audience: 'everyone' });
+  const among = await write(author, tagging);
+  const named = async ({ call }: Member, id: string) =>
+    (await call(`GET /api/mobile/posts/${id}`)).body.post.taggedFriends.length;
+  expect(await named(stranger, open)).toBe(1);
+  await setUser(shy, 'isPrivate');
+  expect([await named(stranger, open), await named(author, open), await named(shy, open)]).toEqual([0, 1, 1]);
+  expect(await named(other, among)).toBe(1);
+});
+
 test('"Only me" shuts out the friends for whom a post was picked', async () => {
   const author = await someone();
   const friend = await someone([author]);

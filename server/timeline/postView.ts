@@ -223,7 +223,9 @@ function toPost(
     latestComment: comments.at(-1) ?? null,
     taggedFriends: taggedUserIds.flatMap((userId) => {
       const tagged = people.get(userId);
-      return tagged && !tagged.isHidden ? [{ id: userId, ...face(tagged) }] : [];
+      // Who keeps their profile from strangers is not named to them by others, with where they are.
+      const isNamed = !tagged?.isClosed || AMONG_FRIENDS.includes(audience);
+      return tagged && !tagged.isHidden && isNamed ? [{ id: userId, ...face(tagged) }] : [];
     }),
     ...(friend && {
       friendName: friend.name,
