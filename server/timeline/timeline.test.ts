@@ -491,6 +491,7 @@ test('search finds words, people and kinds, however they are written', async () 
     ['عبدالله', 'عبد الله'],
     ['9', '٩'],
     ['films', 'film'],
+    ['dont', "don't"],
   ]) {
     await store.run(sql`UPDATE post SET words = replace(words, ${form}, ${earlier}) WHERE id = ${id}`);
     expect([form, await finds(form)]).toEqual([form, false]);
