@@ -1,5 +1,5 @@
 import type { Route } from '@playwright/test';
-import { button, expect, onNextSend, type Page, test } from '../app';
+import { button, expect, goTo, onNextSend, type Page, test } from '../app';
 import {
   addPart,
   caption,
@@ -330,6 +330,25 @@ test('a shared song is posted once, although its first answer is lost', async ({
   expect(await feedOf(page)).toMatchObject([
     { body: 'Loud', targetTitle: 'Paper Moons', audience: 'inner_circle' },
   ]);
+});
+
+test('a shared song that was left on its way and then failed waits for its writer', async ({
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('Failed to load resource');
+  const page = await openAs('noura');
+  await goTo(page, '/share?text=Loud&url=https://open.spotify.com/track/papermoons04');
+  await onNextSend(page, POSTS, async (route) => {
+    await page.goBack();
+    await expect(button(page, 'Create a post')).toBeVisible();
+    await route.abort();
+  });
+  await button(page, 'Post now').click();
+  await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+  await compose(page, 'Listening');
+  await expect(caption(page)).toHaveValue('Loud');
+  expect(await feedOf(page)).toEqual([]);
 });
 
 test('a song whose page is reloaded while it is shared is posted once, and its card does not come back', async ({

@@ -146,7 +146,7 @@ export function QuickMusicShareCard({ media, initialCaption }: QuickMusicShareCa
       announcePosted();
       if (wanted()) goBack();
     }
-    return run(publish, { fallback });
+    return run((wanted) => unsent.whileSending(publish(wanted)), { fallback });
   }
 
   function openComposer() {
