@@ -1,6 +1,6 @@
-import { useCallback, useEffect, useState } from 'react';
+import { useCallback, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { usePlayer } from '@/core/audio/playback';
+import { useSilenceBelow } from '@/core/audio/playback';
 import { clock } from '@/core/time/clock';
 import { Icon } from '@/design/controls/Icon';
 import { font } from '@/design/fonts';
@@ -32,9 +32,7 @@ export function PostVideoBadge({ clip }: { clip: VideoClip }) {
 }
 
 export function PostVideoPlayer({ clip, close }: { clip: VideoClip; close: () => void }) {
-  // A voice note or song would play on under it, out of reach.
-  const { stop } = usePlayer();
-  useEffect(() => stop(), [stop]);
+  useSilenceBelow();
   const [failed, setFailed] = useState(false);
   const fail = useCallback(() => setFailed(true), []);
   return (

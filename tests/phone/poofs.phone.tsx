@@ -1,6 +1,6 @@
 import { act, fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
-import { DeviceEventEmitter } from 'react-native';
+import { DeviceEventEmitter, Modal } from 'react-native';
 import { accountFolder } from '@/core/data/offlineCache';
 import { keptKinds } from '@/core/outgoing/shelf';
 import { openNotification } from '@/inbox/openNotification';
@@ -149,6 +149,23 @@ test('a window that is opened anew keeps its Poofs out of screenshots too, and h
   DeviceEventEmitter.emit('zembScreenshot');
   listening.remove();
   expect(heard).toHaveBeenCalledTimes(1);
+});
+
+test('a voice note does not talk on under a Poof or its camera', async () => {
+  await openAs('layla_n');
+  const openings = {
+    Close: () => press('Your Poof'),
+    'Got it': async () => fireEvent(await see('Create a post'), 'longPress'),
+  };
+  for (const [sign, open] of Object.entries(openings)) {
+    await press('Play voice note');
+    await until(isSounding);
+    await open();
+    await see(sign);
+    expect(isSounding()).toBe(false);
+    fireEvent(screen.UNSAFE_getAllByType(Modal).at(-1)!, 'requestClose');
+    await until(() => !shown(sign));
+  }
 });
 
 test('a hold on the create button leads through both cameras and the editor to a Poof', async () => {

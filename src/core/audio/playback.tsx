@@ -60,3 +60,9 @@ export function usePlayback(id: string): PlaybackStatus & Playback['operations']
   });
   return { ...status, ...operations };
 }
+
+/** For what covers the app and is no route: a voice note or song would play on under it, out of reach. */
+export function useSilenceBelow(): void {
+  const { stop } = usePlayer();
+  useEffect(() => stop(), [stop]);
+}

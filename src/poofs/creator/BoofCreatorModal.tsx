@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useSilenceBelow } from '@/core/audio/playback';
 import { storedValue } from '@/core/data/storedValue';
 import { Action } from '@/design/controls/Action';
 import { Cover } from '@/design/controls/Cover';
@@ -28,6 +29,7 @@ interface BoofCreatorModalProps {
 /** The one way to make a Poof: a word the first time, then the camera, then the editor. */
 export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
   const { copy } = useCopy();
+  useSilenceBelow();
   const seen = introSeen.use() === '1';
   const known = introSeen.useLoaded();
   const typing = useKeyboardShown();

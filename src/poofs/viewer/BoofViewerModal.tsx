@@ -1,6 +1,7 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
+import { useSilenceBelow } from '@/core/audio/playback';
 import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
 import { ask } from '@/design/controls/alert';
@@ -38,6 +39,7 @@ interface ShownPoofHandle {
 function Viewer({ group, onClose }: { group: BoofGroup; onClose(): void }) {
   const [reached, setReached] = useState(0);
   const shown = useRef<ShownPoofHandle>(null);
+  useSilenceBelow();
   const last = group.boofs.length - 1;
   const position = Math.min(reached, last);
   return (

@@ -116,6 +116,7 @@ function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
 
   function hold(tab: number) {
     if (tab !== TIMELINE || anchor || flags?.geeks_lounge === false) return;
+    playback.stop();
     setSelected(TIMELINE);
     setLoungeVisible(true);
   }
