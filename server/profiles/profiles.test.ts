@@ -112,6 +112,20 @@ test('a new friendship is no news any more once one of the two has deleted their
   expect((await look(stays, stays, '/preview')).postCount).toBe(0);
 });
 
+test('a profile counts the posts that its owner has written, and not the friends made', async () => {
+  const [owner, friend] = [await someone(), await someone()];
+  await act(friend, owner, 'friend');
+  await act(owner, friend, 'friend');
+  const counts = async () => [
+    (await look(owner, owner)).profile.postCount,
+    (await look(friend, owner)).profile.postCount,
+  ];
+  expect(await feed(owner)).toEqual(['friendship_started']);
+  expect(await counts()).toEqual([0, 0]);
+  await addPost(store(), { authorId: owner.id, kind: 'post', body: 'Tea?' });
+  expect(await counts()).toEqual([1, 1]);
+});
+
 test('a public figure is asked with the code of the day only; some take no requests', async () => {
   const [figure, fan, shy] = await Promise.all([someone(), someone(), someone()]);
   await writeProfile(store(), figure.id, sql`friendCode = 'ZEMB-AAAA-BBBB'`);

@@ -8,6 +8,7 @@ import type {
   ProfilePosts,
   ProfilePreview,
 } from '@/profile/profile';
+import { WRITTEN_KINDS } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound } from '../base/refusal';
@@ -61,11 +62,10 @@ const withheld = (person: Person): Appearing => ({ obscured: true, canUnblock: p
 
 async function appearing(store: Store, viewer: Viewer, person: Person): Promise<Appearing> {
   const { id, statusText, statusMood, statusUntil, takesFollowers } = person;
-  // Or whoever looks on would see by the number when somebody falls asleep and wakes up.
-  const isCounted = person.isOwn ? sql`hidden = 0` : sql`kind NOT IN ('sleep_start', 'sleep_end')`;
   const counts = await store.get<{ followers: number; postCount: number }>(sql`SELECT
     (SELECT count(*) FROM follow WHERE followedId = ${id}) AS followers,
-    (SELECT count(*) FROM post WHERE authorId = ${id} AND ${IS_LISTED} AND ${visibleTo(viewer)} AND ${isCounted}) AS postCount`);
+    (SELECT count(*) FROM post WHERE authorId = ${id} AND kind IN ${anyOf([...WRITTEN_KINDS])} AND hidden = 0
+      AND ${visibleTo(viewer)}) AS postCount`);
   const hasStatus =
     person.canSee && !person.memorial && (!statusUntil || Date.parse(statusUntil) > clock.latest());
   return {

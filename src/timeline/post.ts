@@ -216,7 +216,7 @@ export interface Post {
 }
 
 /** What people write themselves. The words of all other posts are the server's, and the app reads figures out of them. */
-const WRITTEN_KINDS: ReadonlySet<PostKind> = new Set([
+export const WRITTEN_KINDS: ReadonlySet<PostKind> = new Set([
   'post',
   'text',
   'quote',
