@@ -69,6 +69,32 @@ test('the calendar opens at today or the next release, and leads back to its hea
   await expect(button(page, new RegExp(`^${Number(day.slice(8))}\\s*\\D{3}$`))).toBeInViewport({ ratio: 1 });
 });
 
+test('a month that cannot be had leaves the one before, and can be picked again', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('/watch-desk');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await openDesk(page);
+  await tab(page, 'Next').first().click();
+  const year = button(page, /^\d{4}$/);
+  const nextYear = String(Number.parseInt((await year.textContent())!, 10) + 1);
+  const pickNextYear = async () => {
+    await year.click();
+    await choose(page, nextYear);
+  };
+  const isDown = (address: URL) => address.pathname.endsWith('/watch-desk');
+  await page.route(isDown, (call) => call.fulfill({ status: 429, json: { error: 'Not now.' } }));
+  await pickNextYear();
+  await expect(page.getByText('Not now.')).toBeInViewport();
+  await expect(year).not.toContainText(nextYear);
+  await page.unroute(isDown);
+  await pickNextYear();
+  await expect(year).toContainText(nextYear);
+});
+
 test('a failed "Load more" skips no page', async ({ server, openAs, expectedErrors }) => {
   expectedErrors.push('/discover');
   await server.people({ username: 'noura' });

@@ -33,9 +33,17 @@ export function WatchDeskScreen() {
   const [segment, setSegment] = useState<'now' | 'next'>('now');
   const [continueSegment, setContinueSegment] = useState<ContinueSegment>('next');
   const [menuOpen, setMenuOpen] = useState(false);
-  const { data, error, loading, reload, refresh } = useRemote<WatchDesk>(
-    `${WATCH_DESK}?year=${requested.year}&month=${requested.month}`,
-  );
+  const {
+    data: answer,
+    error,
+    loading,
+    reload,
+    refresh,
+  } = useRemote<WatchDesk>(`${WATCH_DESK}?year=${requested.year}&month=${requested.month}`);
+  // Where another month cannot be had, the one before stays, and with it the way back and all that is on the desk.
+  const latest = useRef(answer);
+  latest.current = answer ?? latest.current;
+  const data = loading ? answer : latest.current;
   // Another month loads by itself, and a second request would swallow its failure.
   useRefreshWhenShown(useLatest(refresh));
   const page = useRef<ScrollView>(null);
@@ -91,8 +99,12 @@ export function WatchDeskScreen() {
             year={data.year}
             month={data.month}
             loading={loading}
-            change={(year, month) => choose({ year, month })}
-            onOpenAt={(top) => scrollTo(top - barHeight.current)}
+            change={(year, month) => {
+              choose({ year, month });
+              // It may be the one that failed.
+              if (error) void reload();
+            }}
+            onOpenAt={(top) => !error && scrollTo(top - barHeight.current)}
           />
         )}
         {segment === 'now' && sectionEnabled('watchDesk', 'content') && !!data?.suggestions?.length && (
