@@ -1,5 +1,5 @@
 // The app for those who have no finger on it: by a keyboard, and by what a screen reader is told.
-import { button, expect, test } from '../app';
+import { boxOf, button, expect, test } from '../app';
 
 test.use({ hasTouch: false });
 
@@ -46,6 +46,19 @@ test('the arrow keys go through a menu, and what closes or answers no longer kee
   await expect(page.getByText('@clara_mint')).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).press('Enter');
   await expect(friend).toBeFocused();
+});
+
+test('a ring shows also on what fills its row', async ({ server, openAs }) => {
+  await server.people({ username: 'noura' }, { username: 'omar' });
+  await server.conversation({ members: ['noura', 'omar'], lines: [{ by: 'omar', body: 'Are you there?' }] });
+  const page = await openAs('noura', '/messages', { messages: true });
+  const row = button(page, /Are you there/);
+  const { x, y, height } = await boxOf(row);
+  const edge = () => page.screenshot({ clip: { x, y, width: 3, height } });
+  const unmarked = await edge();
+  await button(page, 'New chat').press('Shift+Tab');
+  await row.focus();
+  expect((await edge()).equals(unmarked)).toBe(false);
 });
 
 test('a message is heard as it comes, and answered without holding it', async ({ server, openAs }) => {
