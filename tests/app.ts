@@ -385,7 +385,7 @@ export async function signUp(page: Page, server: Server, username: string) {
   await page.getByLabel('Accept Terms of Use and Privacy Policy').click();
   await page.getByRole('button', { name: 'Create account' }).click();
   const code = page.getByLabel('Verification code');
-  await expect(code).toBeVisible();
+  await expect(code).toBeFocused();
   await code.fill(await server.mailed(email));
   await code.press('Enter');
 }

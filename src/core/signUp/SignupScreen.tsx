@@ -118,6 +118,7 @@ function CodeForm({ email, busy, confirm, resend }: CodeFormProps) {
         {`Enter the verification code sent to ${email.trim()}.`}
       </Text>
       <Field
+        autoFocus
         accessibilityLabel="Verification code"
         placeholder="Code"
         keyboardType="number-pad"
