@@ -17,7 +17,7 @@ export function FriendCodePrompt({ busy, error, onSend, onClose }: FriendCodePro
   const code = typed.trim();
   const title = words('Friend code required', 'مطلوب كود الصداقة');
   return (
-    <PopUp onClose={onClose}>
+    <PopUp label={title} onClose={onClose}>
       <Text role="heading" size={17} weight="semibold" tone="fg">
         {title}
       </Text>

@@ -6,6 +6,8 @@ import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 
 interface PopUpProps {
+  /** What a screen reader says as it opens. */
+  label?: string;
   /** The back button's work. */
   onClose(): void;
   /** With a label the backdrop closes the pop-up too. */
@@ -18,11 +20,12 @@ interface PopUpProps {
 }
 
 /** A card in the middle of a dimmed screen. */
-export function PopUp({ onClose, closeLabel, dim = 0.55, gap = 14, style, children }: PopUpProps) {
+export function PopUp({ label, onClose, closeLabel, dim = 0.55, gap = 14, style, children }: PopUpProps) {
   const theme = useZuiTheme();
   return (
     <Cover
       form="card"
+      label={label}
       beside={closeLabel}
       dim={dim}
       onClose={onClose}

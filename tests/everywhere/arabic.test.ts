@@ -23,7 +23,9 @@ test('a screen reader names icons and fields in the language of the reader', asy
   await publish(page, { body: 'Good morning' });
   await page.reload();
   await expect(button(page, 'تفاعل أو رد. 0')).toBeVisible();
-  await button(page, 'أنشئ ثوت').click();
+  const create = button(page, 'أنشئ ثوت');
+  await expect(create).toHaveAccessibleDescription('افتح كاميرا البوف');
+  await create.click();
   await expect(page.getByRole('dialog', { name: 'قائمة الإنشاء' })).toBeVisible();
   await page.goto('/composer');
   await expect(page.getByRole('textbox', { name: 'التعليق' })).toBeVisible();

@@ -45,7 +45,7 @@ export function ZuiFab({
       onPress={onPress}
       onLongPress={onLongPress}
       delayLongPress={HOLD_MS}
-      longPressLabel={longPressLabel}
+      longPressLabel={onLongPress && longPressLabel}
       style={[
         styles.disc,
         {

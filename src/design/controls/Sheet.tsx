@@ -16,6 +16,8 @@ export interface ZuiSheetProps {
   onDismiss: () => void;
   /** Without a title there is no header and no close button. */
   title?: string;
+  /** What a screen reader says as it opens, in the reader's language. */
+  label?: string;
   subtitle?: string;
   icon?: GlyphOf;
   metrics?: Partial<ZuiMetrics<'sheet'>>;
@@ -23,12 +25,21 @@ export interface ZuiSheetProps {
 }
 
 /** A panel that rises from the bottom over everything else. */
-export function ZuiSheet({ visible, onDismiss, title, subtitle, icon, metrics, children }: ZuiSheetProps) {
+export function ZuiSheet({
+  visible,
+  onDismiss,
+  title,
+  label = title,
+  subtitle,
+  icon,
+  metrics,
+  children,
+}: ZuiSheetProps) {
   const m = { ...useElementValues('sheet'), ...metrics };
   const { bottom } = useSafeAreaInsets();
   if (!visible) return null;
   return (
-    <Cover form="sheet" label={title} beside="Dismiss" dim={0.35} onClose={onDismiss}>
+    <Cover form="sheet" label={label} beside="Dismiss" dim={0.35} onClose={onDismiss}>
       <ZuiSurface role="overlay" radius={m.cornerRadius} corners="top" style={styles.sheet}>
         <Handle />
         {title ? (

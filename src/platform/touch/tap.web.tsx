@@ -114,7 +114,9 @@ function startHold(event: PointerEvent, onLongPress: () => void, ms = HOLD) {
 export function Tap({
   role,
   label,
-  hint,
+  longPressLabel,
+  // The keyboard's menu key does it, which a browser tells nobody.
+  hint = longPressLabel,
   disabled,
   unavailable,
   keepsCursor,

@@ -90,7 +90,7 @@ function ReviewSheet({ placeName, postId, onClose }: Required<PlaceReviewSheetPr
   };
 
   return (
-    <ZuiSheet visible onDismiss={onClose} metrics={{ cornerRadius: 24 }}>
+    <ZuiSheet visible label={placeName} onDismiss={onClose} metrics={{ cornerRadius: 24 }}>
       <ScrollView style={{ maxHeight: height * 0.82 - FRAME }} contentContainerStyle={styles.sections}>
         <View style={styles.row}>
           <View style={[styles.portrait, { borderColor: token('accent') }]}>

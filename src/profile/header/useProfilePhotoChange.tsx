@@ -69,12 +69,12 @@ export function useProfilePhotoChange() {
       { fallback },
     );
 
+  const title =
+    pending?.purpose === 'cover' ? copy('Cover photo', 'صورة الغلاف') : copy('Profile photo', 'صورة الملف');
   const preview = pending && (
-    <PopUp onClose={drop}>
+    <PopUp label={title} onClose={drop}>
       <Text role="heading" size={17} weight="semibold" tone="fg">
-        {pending.purpose === 'cover'
-          ? copy('Cover photo', 'صورة الغلاف')
-          : copy('Profile photo', 'صورة الملف')}
+        {title}
       </Text>
       <Picture uri={pending.uri} style={styles[pending.purpose]} />
       <PopUpAnswers

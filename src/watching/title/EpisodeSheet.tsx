@@ -31,7 +31,7 @@ export function EpisodeSheet({ episode, url, showName, season, busy, onToggle, o
   // A sheet lies over every screen: it steps aside for a post that is opened from it.
   const visible = useIsFocused();
   return (
-    <ZuiSheet visible={visible} onDismiss={onClose}>
+    <ZuiSheet visible={visible} label={name} onDismiss={onClose}>
       <ScrollView
         showsVerticalScrollIndicator={false}
         style={styles.scroll}
