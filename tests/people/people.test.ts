@@ -1,5 +1,6 @@
 import { DEMO_FRIEND_CODE } from '../../server/profiles/demo';
 import {
+  boxOf,
   button,
   expect,
   goTo,
@@ -12,6 +13,7 @@ import {
   test,
   turnTo,
 } from '../app';
+import { fingersOn } from '../poofs/poofs';
 
 async function fromMenu(page: Page, ...entries: string[]) {
   await button(page, 'Profile menu').click();
@@ -199,6 +201,11 @@ test('a status that was begun outlives its sheet until it is saved, and is not f
   await expect(note).toBeHidden();
   await openSheet();
   await expect(note).toHaveValue('Half a thought');
+  // As the tour has told a newcomer.
+  const { x, y } = await boxOf(page.getByRole('heading', { name: 'Your status' }));
+  await (await fingersOn(page)).drag([x, y], [x, y + 200]);
+  await expect(note).toBeHidden();
+  await openSheet();
   await note.fill('Reading');
   await button(page, 'Save status').click();
   await expect(button(page, 'Set status')).toHaveText('Reading');

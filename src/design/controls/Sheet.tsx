@@ -1,7 +1,9 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type ReactNode, useState } from 'react';
+import { PanResponder, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useLatest } from '@/core/latest';
 import { Tap } from '@/platform/touch/tap';
+import { isOfMouse, OWN_GESTURES } from '@/platform/touch/touches';
 import { useElementValues } from '../publication/store';
 import { useZuiTheme, ZuiSurface } from '../theme';
 import { Cover } from './Cover';
@@ -41,15 +43,46 @@ export function ZuiSheet({
   return (
     <Cover form="sheet" label={label} beside="Dismiss" dim={0.35} onClose={onDismiss}>
       <ZuiSurface role="overlay" radius={m.cornerRadius} corners="top" style={styles.sheet}>
-        <Handle />
-        {title ? (
-          <Header title={title} subtitle={subtitle} icon={icon} metrics={m} onDismiss={onDismiss} />
-        ) : null}
+        <SheetHead onDismiss={onDismiss} style={!title && styles.bare}>
+          <Handle />
+          {title ? (
+            <Header title={title} subtitle={subtitle} icon={icon} metrics={m} onDismiss={onDismiss} />
+          ) : null}
+        </SheetHead>
         <View style={[styles.sheet, { padding: m.bodyPadding, paddingBottom: m.bodyPadding + bottom }]}>
           {children}
         </View>
       </ZuiSurface>
     </Cover>
+  );
+}
+
+interface SheetHeadProps {
+  onDismiss(): void;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+}
+
+/** The upper end of what rises from the bottom: a finger that swipes down from there closes it, as the tour says. */
+export function SheetHead({ onDismiss, style, children }: SheetHeadProps) {
+  const dismiss = useLatest(onDismiss);
+  const [{ panHandlers }] = useState(() => {
+    // The responder counts from 0 again once it has the swipe.
+    let before = 0;
+    return PanResponder.create({
+      onMoveShouldSetPanResponderCapture: (event, { dx, dy }) => {
+        before = dy;
+        return dy > 12 && dy > Math.abs(dx) && !isOfMouse(event);
+      },
+      onPanResponderRelease: (_event, { dy }) => {
+        if (before + dy > 40) dismiss();
+      },
+    });
+  });
+  return (
+    <View {...panHandlers} style={[OWN_GESTURES, style]}>
+      {children}
+    </View>
   );
 }
 
@@ -112,6 +145,8 @@ function Header({ title, subtitle, icon, metrics: m, onDismiss }: HeaderProps) {
 
 const styles = StyleSheet.create({
   sheet: { flexShrink: 1 },
+  // The handle alone would be too low for a finger.
+  bare: { zIndex: 1, paddingBottom: 16, marginBottom: -16 },
   handle: {
     marginTop: 6,
     alignSelf: 'center',

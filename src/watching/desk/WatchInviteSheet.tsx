@@ -9,6 +9,7 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Cover } from '@/design/controls/Cover';
 import { Icon } from '@/design/controls/Icon';
 import { Loading } from '@/design/controls/Loading';
+import { SheetHead } from '@/design/controls/Sheet';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { roomContent } from '@/messages/state/content';
@@ -58,8 +59,8 @@ function InviteSheet({ item, onClose }: { item: WatchInviteItem; onClose(): void
         { maxHeight: 0.75 * height, backgroundColor: token('bg'), borderColor: token('border') },
       ]}
     >
-      <View style={[styles.handle, { backgroundColor: token('bg4') }]} />
-      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: 20 + insets.bottom }]}>
+      <SheetHead onDismiss={onClose} style={styles.head}>
+        <View style={[styles.handle, { backgroundColor: token('bg4') }]} />
         <View style={styles.row}>
           <View style={styles.texts}>
             <Text role="heading" size={12} weight="bold" tone="accent">
@@ -78,6 +79,8 @@ function InviteSheet({ item, onClose }: { item: WatchInviteItem; onClose(): void
             <Icon name="close" size={24} color={token('fg2')} />
           </Tap>
         </View>
+      </SheetHead>
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: 20 + insets.bottom }]}>
         {loading && <Loading kind="inline" />}
         {data?.recipients?.map((recipient) => (
           <RecipientRow
@@ -144,8 +147,9 @@ const styles = StyleSheet.create({
     borderTopRightRadius: 24,
     borderTopWidth: 1,
   },
-  handle: { alignSelf: 'center', width: 38, height: 4, borderRadius: 2, marginVertical: 8 },
-  content: { gap: 14, paddingTop: 4, paddingHorizontal: 20 },
+  handle: { alignSelf: 'center', width: 38, height: 4, borderRadius: 2, marginTop: 8, marginBottom: 12 },
+  head: { paddingHorizontal: 20, paddingBottom: 14 },
+  content: { gap: 14, paddingHorizontal: 20 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   texts: { flex: 1, alignItems: 'flex-start' },
   button: {

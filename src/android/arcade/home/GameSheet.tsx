@@ -5,6 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useFeatureFlags } from '@/core/data/features';
 import { Cover } from '@/design/controls/Cover';
 import { Icon } from '@/design/controls/Icon';
+import { SheetHead } from '@/design/controls/Sheet';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
@@ -39,13 +40,13 @@ export function GameSheet({ title, share, close, leading, trailing, notice, chil
       onClose={close}
       style={[styles.sheet, { height: share * height, backgroundColor: token('bg') }]}
     >
-      <View style={styles.header}>
+      <SheetHead onDismiss={close} style={styles.header}>
         {leading || <IconButton icon="close" label={copy('Close', 'إغلاق')} onPress={close} />}
         <Text role="heading" numberOfLines={1} size={17} weight="bold" tone="fg" style={styles.title}>
           {title}
         </Text>
         <View style={styles.trailing}>{trailing}</View>
-      </View>
+      </SheetHead>
       {!!notice && <Banner text={notice} />}
       <ScrollView contentContainerStyle={[styles.body, { paddingBottom: bottom + 20 }]}>
         {children}
