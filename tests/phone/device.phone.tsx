@@ -334,6 +334,20 @@ test('a video that still loads as the app is left does not sound behind it, and 
   expect(device.silences).toBe(false);
 });
 
+test('a video that did not load says so, and one that breaks off leaves its place to its controls', async () => {
+  const onFailed = jest.fn();
+  for (const statuses of [
+    ['loading', 'error'],
+    ['loading', 'readyToPlay', 'loading', 'error'],
+  ]) {
+    const { unmount } = render(<VideoView uri="https://pictures.example/rain.mp4" onFailed={onFailed} />);
+    const { player } = screen.UNSAFE_getByType(PlayerView).props;
+    for (const status of statuses) player.emit('statusChange', { status });
+    unmount();
+  }
+  expect(onFailed).toHaveBeenCalledTimes(1);
+});
+
 test("a sound that cannot be loaded gives other apps' music back", async () => {
   await setAudioMode(PLAYBACK_AUDIO_MODE);
   device.offline = true;

@@ -41,11 +41,13 @@ export function VideoView({ uri, onFailed }: VideoViewProps) {
     };
   }, [player]);
   useEffect(() => {
-    const failures = player.addListener('statusChange', ({ status }) => {
-      // One that had begun goes on where it broke off, by the button of its controls.
-      if (status === 'error' && !player.duration) onFailed?.();
+    let hasLoaded = false;
+    const changes = player.addListener('statusChange', ({ status }) => {
+      hasLoaded ||= status === 'readyToPlay';
+      // One that breaks off goes on from there by the button of its controls.
+      if (status === 'error' && !hasLoaded) onFailed?.();
     });
-    return () => failures.remove();
+    return () => changes.remove();
   }, [player, onFailed]);
   return (
     <PlayerView
