@@ -138,7 +138,11 @@ export const isOut = ({ releaseDate }: Title) => releaseDate <= today();
 
 export const hasEnded = (show: Title) => airedEpisodes(show).length === show.episodes.length;
 
-export const nextEpisode = ({ title, seen }: Pick<Shelved, 'title' | 'seen'>) =>
-  airedEpisodes(title).find(({ id }) => !seen.has(id));
+/** The one after the last that was watched: many first mark a show in the middle. What they left out comes at its end. */
+export function nextEpisode({ title, seen }: Pick<Shelved, 'title' | 'seen'>): Episode | undefined {
+  const aired = airedEpisodes(title);
+  const last = aired.findLastIndex(({ id }) => seen.has(id));
+  return aired[last + 1] ?? aired.find(({ id }) => !seen.has(id));
+}
 
 export const isFinished = ({ status }: Tracking) => status === 'completed' || status === 'watched';

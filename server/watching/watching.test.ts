@@ -51,7 +51,7 @@ const showMinutes = catalogue.find('show', '203')!.episodes.reduce((sum, { runti
 test('marks move a show along the desk, and its last one completes it', async () => {
   const ana = await watcher('ana');
   await ana.act(ENDED, episode(102));
-  expect((await ana.desk()).upNext).toMatchObject([{ showId: '203', episodeId: 101 }]);
+  expect((await ana.desk()).upNext).toMatchObject([{ showId: '203', episodeId: 103 }]);
   const fromDesk = { action: 'episode', showId: '203', seasonNumber: 1, episodeId: 101 };
   for (const _twice of [1, 2]) await ana.call('POST /api/mobile/watch-desk', fromDesk);
   expect((await ana.desk()).upNext).toMatchObject([{ seasonNumber: 1, episodeNumber: 3 }]);
@@ -66,6 +66,7 @@ test('marks move a show along the desk, and its last one completes it', async ()
 
   await ana.act(ENDED, episode(205, false));
   expect(await ana.counts(ENDED)).toEqual([9, 8]);
+  expect((await ana.desk()).upNext, 'what was left out').toMatchObject([{ episodeId: 205 }]);
   expect((await ana.get('watch-desk')).watched).toEqual([]);
   await ana.act(ENDED, status('dropped'));
   expect(await ana.desk()).toMatchObject({ upNext: [], caughtUp: [] });
