@@ -660,6 +660,13 @@ test('a voice note or video that did not load is not said to play, and can be pl
   await expect.poll(() => calls.length).toBe(1);
   await calls[0].abort();
   await expect(button(page, 'Play voice note')).toBeVisible();
+  await page.evaluate(() => {
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      Object.assign(window, { heard: this });
+      return play.call(this);
+    };
+  });
   await glimpse(page, 'Pause voice note', () => button(page, 'Play voice note').click());
 
   await goTo(page, `/post/${posts.find(({ videoUrl }) => videoUrl)?.id}`);
@@ -670,4 +677,11 @@ test('a voice note or video that did not load is not said to play, and can be pl
   await expect
     .poll(() => page.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime))
     .toBeGreaterThan(0);
+
+  // Or the buttons of headphones would start both again, out of reach.
+  const video = await page.locator('video').elementHandle();
+  await button(page, 'Close video').click();
+  await expect(page.locator('video')).toBeHidden();
+  expect(await video?.evaluate((closed: HTMLVideoElement) => closed.src)).toBe('');
+  expect(await page.evaluate('heard.src')).toBe('');
 });

@@ -16,6 +16,10 @@ function fakePlayer() {
     pause() {
       status.playing = false;
     },
+    rest() {
+      log.push('rest');
+      status.playing = false;
+    },
     seek: (seconds) => void log.push(`seek ${seconds}`),
     setRate: (rate) => void log.push(`rate ${rate}`),
     onStatus: () => () => {},
@@ -49,7 +53,7 @@ test('one sound at a time: pause, resume, start anew, change over', () => {
   operations.toggle('song:7', 'song.m4a');
   expect(take()).toEqual(['load song.m4a', 'rate 1', 'play']);
   operations.stop();
-  expect([store.get().id, status.playing]).toEqual([null, false]);
+  expect([store.get().id, status.playing, take()]).toEqual([null, false, ['rest']]);
 });
 
 test('a sound that is found late starts only if nothing else was wanted since', () => {

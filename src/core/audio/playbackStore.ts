@@ -70,7 +70,7 @@ export function createPlayback(player: AudioPlayer) {
       stop(id?: string): void {
         if (id !== undefined && id !== get().id) return;
         searches.drop();
-        player.pause();
+        player.rest();
         patch({ id: null, playing: false });
       },
     },

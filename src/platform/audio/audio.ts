@@ -103,6 +103,7 @@ export function createPlayer(interval: number): AudioPlayer {
       player?.play();
     },
     pause,
+    rest,
     seek: (seconds) => void player?.seekTo(seconds).catch(() => {}),
     setRate(rate) {
       if (!player) return;

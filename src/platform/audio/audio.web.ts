@@ -58,6 +58,12 @@ export function createPlayer(interval: number): AudioPlayer {
       wanted = false;
       sound.pause();
     },
+    rest() {
+      wanted = false;
+      source = '';
+      sound.removeAttribute('src');
+      sound.load();
+    },
     seek(seconds) {
       sound.currentTime = seconds;
     },

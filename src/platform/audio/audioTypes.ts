@@ -16,6 +16,8 @@ export interface AudioPlayer {
   replace(source: string): void;
   play(): void;
   pause(): void;
+  /** Lets go of the sound, which the buttons of headphones would else start again. */
+  rest(): void;
   seek(seconds: number): void;
   /** Changes the speed and keeps the pitch. */
   setRate(rate: number): void;
