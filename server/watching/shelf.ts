@@ -138,7 +138,7 @@ export const isOut = ({ releaseDate }: Title) => releaseDate <= today();
 
 export const hasEnded = (show: Title) => airedEpisodes(show).length === show.episodes.length;
 
-/** The one after the last that was watched: many first mark a show in the middle. What they left out comes at its end. */
+/** The one after the last that was watched: many first mark a show in the middle. What was left out comes last. */
 export function nextEpisode({ title, seen }: Pick<Shelved, 'title' | 'seen'>): Episode | undefined {
   const aired = airedEpisodes(title);
   const last = aired.findLastIndex(({ id }) => seen.has(id));
