@@ -292,7 +292,9 @@ test('a post that is shared on under a reload is shared once', async ({ openAs }
   expect((await feedOf(page)).map(({ title }) => title)).toEqual(['rezemb', 'rezemb', undefined]);
 });
 
-test('photos are shared as their editors showed them, without a tap on Done', async ({ openAs }) => {
+test('photos are saved and shared as their editors showed them, without a tap on Done', async ({
+  openAs,
+}) => {
   const page = await openAs('noura');
   await compose(page, 'Photo');
   await pickFiles(page, await twoColours(), await twoColours());
@@ -300,6 +302,12 @@ test('photos are shared as their editors showed them, without a tap on Done', as
   await button(page, 'Square').click();
   await button(page, 'Edit photo').last().click();
   await button(page, '4:5').click();
+  await page.keyboard.press('Escape');
+  await button(page, 'Save draft').click();
+  await expect(page).toHaveURL('/');
+  await compose(page, 'Photo');
+  await button(page, 'Edit photo').last().click();
+  await button(page, 'Rotate').click();
   await shareAndWait(page);
   const [{ imageUrl, extraImageUrls }] = await feedOf(page);
   const shapeOf = (address: string) =>
@@ -307,7 +315,7 @@ test('photos are shared as their editors showed them, without a tap on Done', as
       const picture = await createImageBitmap(await (await fetch(address)).blob());
       return picture.width / picture.height;
     }, address);
-  expect([await shapeOf(imageUrl!), await shapeOf(extraImageUrls![0])]).toEqual([1, 0.8]);
+  expect([await shapeOf(imageUrl!), await shapeOf(extraImageUrls![0])]).toEqual([1, 1.25]);
 });
 
 test('Share asks before it leaves photos behind', async ({ openAs }) => {

@@ -30,7 +30,11 @@ function savingOf({ composer, state, part }: PartProps, unsent: UnsentPost) {
       unsent.dropDraft();
     };
   }
-  return unsent.isKeeping() && part.photos.length > 0 ? unsent.keepDraft : undefined;
+  if (!unsent.isKeeping() || part.photos.length === 0) return undefined;
+  return async () => {
+    await composer.finishEditing();
+    await unsent.keepDraft();
+  };
 }
 
 function OpenComposer(opening: Omit<Opening, 'seed'>) {
