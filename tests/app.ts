@@ -170,6 +170,12 @@ export const expectMet = (page: Page, kind: NotificationType) =>
 export const button = (within: Pick<Page, 'getByRole'>, name: string | RegExp) =>
   within.getByRole('button', { name, exact: true });
 
+/** All that a screen reader finds on the page, with what was said to it in the last seconds. */
+export async function heardOn(page: Page) {
+  const reader = await page.context().newCDPSession(page);
+  return JSON.stringify(await reader.send('Accessibility.getFullAXTree'));
+}
+
 /** Where something stands, once it shows: of a screen that is just being hidden or drawn, nothing can be measured. */
 export async function boxOf(target: Locator) {
   for (;;) {

@@ -1,5 +1,5 @@
 import { HOUR } from '../../server/base/clock';
-import { button, loseAnswer, onNextSend } from '../app';
+import { button, heardOn, loseAnswer, onNextSend } from '../app';
 import { expect, type Page, test } from './table';
 
 async function press(page: Page, ...names: (string | RegExp)[]) {
@@ -56,6 +56,7 @@ test('two people open a table, join by its code, chat, play, and both see the re
   await expect(sami.getByText('Report sent.')).toBeVisible();
   await say(sami, 'You will need it');
   await expect(noura.getByText('You will need it')).toBeVisible();
+  expect(await heardOn(noura)).toContain('Sami: You will need it');
   await noura.getByLabel('Message', { exact: true }).fill('My turn first');
   for (const page of [noura, sami]) await press(page, 'Close');
 

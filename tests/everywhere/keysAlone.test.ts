@@ -1,5 +1,5 @@
 // The app for those who have no finger on it: by a keyboard, and by what a screen reader is told.
-import { boxOf, button, expect, test } from '../app';
+import { boxOf, button, expect, heardOn, test } from '../app';
 
 test.use({ hasTouch: false });
 
@@ -72,9 +72,7 @@ test('a message is heard as it comes, and answered without holding it', async ({
   const noura = await openAs('noura', chat, { messages: true });
   await noura.getByRole('textbox', { name: 'Message', exact: true }).fill('At the gate');
   await button(noura, 'Send').click();
-  const reader = await omar.context().newCDPSession(omar);
-  const told = async () => JSON.stringify(await reader.send('Accessibility.getFullAXTree'));
-  await expect.poll(told).toMatch(/noura: At the gate/i);
+  await expect.poll(() => heardOn(omar)).toMatch(/noura: At the gate/i);
 
   const bubble = theirs.locator('[tabindex="0"]').first();
   await expect(bubble).toHaveAccessibleDescription(/noura/i);

@@ -1,7 +1,8 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { announce } from '@/platform/system/announce';
 import { Tap } from '@/platform/touch/tap';
 import type { Seat } from '../seats';
 import type { TableChatMessage } from '../table/room';
@@ -20,9 +21,22 @@ export function Messages({ messages, mySeat, whenEmpty, report }: MessagesProps)
   const { token } = useZuiTheme();
   const panel = usePanel();
   const list = useRef<ScrollView>(null);
+  const isOwn = ({ senderSeat }: TableChatMessage) => senderSeat !== null && senderSeat === mySeat;
+
+  const known = useRef<string[]>(undefined);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only what has come is news
+  useEffect(() => {
+    for (const message of messages ?? []) {
+      const { id, channel, senderName, body } = message;
+      // What only some may read is not said aloud beside the others.
+      const isForAll = channel === 'town' && !isOwn(message);
+      if (isForAll && known.current?.includes(id) === false) announce(`${senderName}: ${body}`);
+    }
+    known.current = messages?.map(({ id }) => id);
+  }, [messages]);
 
   function row(message: TableChatMessage) {
-    const { id, channel, body, senderSeat, senderName } = message;
+    const { id, channel, body, senderName } = message;
     if (channel === 'system') {
       return (
         <Text key={id} size={12} tone="quiet" style={styles.centered}>
@@ -30,7 +44,7 @@ export function Messages({ messages, mySeat, whenEmpty, report }: MessagesProps)
         </Text>
       );
     }
-    if (senderSeat !== null && senderSeat === mySeat) {
+    if (isOwn(message)) {
       return (
         <View key={id} style={[styles.bubble, styles.own, { backgroundColor: token('accent') }]}>
           <Text size={15} tone="on-accent">
