@@ -236,6 +236,14 @@ test('a block made at a table shows there, and keeps the two apart afterwards', 
   const report = { action: 'report_player', targetUserId: ids.hana, reason: 'harassment' };
   expect((await ask('zaid', `POST /${hers.id}/safety`, report)).status).toBe(200);
   expect([await listed('zaid'), await listed('badr')]).toEqual([[id], [shared.id]]);
+
+  // Who has blocked somebody still sees how they play.
+  const his = await stage({ game: 'ludo', players: ['ali', 'zaid'], lobby: true });
+  for (const [request, status] of [
+    [`GET /${his.id}`, 200],
+    [`POST /${his.id}/join`, 404],
+  ] as const)
+    expect([request, (await ask('hana', request)).status]).toEqual([request, status]);
 });
 
 test('a host with the switch tells the story, sees every role and pays nothing', async () => {
