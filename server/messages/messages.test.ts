@@ -378,11 +378,11 @@ test('an unsent message calls nobody, unless there is another to read', async ()
   expect(left).toEqual([1, 0]);
 });
 
-test('the list counts what is unread; the newest page reads it; only a deletion takes one’s own copy away', async () => {
+test('the list shows the last words and counts what is unread; the newest page reads it; only a deletion takes one’s own copy away', async () => {
   const { ana, ben, id } = await pair();
   expect(await ben.list()).toEqual([]);
   const first = await ana.send(id, roomContent('one'));
-  await ana.send(id, roomContent('two'));
+  const second = await ana.send(id, roomContent('two'));
   await ana.send(id, reactionContent('👍', first));
   await ben.thread(id, `?beforeId=${first}`);
   const told = sql`SELECT userId, type, content, times FROM notification WHERE link = ${`/messages/${id}`}`;
@@ -390,7 +390,7 @@ test('the list counts what is unread; the newest page reads it; only a deletion 
     { userId: ben.userId, type: 'dm_message', content: null, times: 2 },
   ]);
   expect(await ben.list()).toMatchObject([
-    { otherUserId: ana.userId, unreadCount: 2, lastFromMe: false, isRequest: false },
+    { otherUserId: ana.userId, unreadCount: 2, lastMessageId: second, lastFromMe: false, isRequest: false },
   ]);
   expect((await ana.thread(id)).otherLastReadAt).toBeUndefined();
   const { createdAt } = await last(ben, id);
