@@ -51,6 +51,9 @@ test('2048: swipes and keys merge; the score is shared, posted once, and the bes
   expect((await download).suggestedFilename()).toBe('zemb-arcade-score.png');
   await expect.poll(() => posted.length).toBe(1);
 
+  // The highest score counts, as on the card.
+  await button(page, 'Undo (2)').click();
+  await expect(score(page)).toHaveText('0');
   const result = nextResult(page);
   await startAnew(page);
   await result;

@@ -157,6 +157,7 @@ function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
       onScore(score: number) {
         if (score > laid.run.score) cue('softPop');
         laid.run.score = score;
+        laid.run.reached = Math.max(laid.run.reached, score);
         shownScore.set(score);
         raiseBest(contest, score);
       },
@@ -169,10 +170,6 @@ function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
       onRestart() {
         submitRun(userId, contest, laid.run);
         laid.run = newRun();
-      },
-      onRetry() {
-        const { score, reached } = laid.run;
-        laid.run.reached = Math.max(score, reached);
       },
       onClear(level: number, stars?: number) {
         cue('levelUp');

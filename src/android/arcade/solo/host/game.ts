@@ -14,8 +14,6 @@ export interface SoloGameProps {
   onClear(level: number, stars?: number): void;
   /** Before the game begins anew by itself: what was played until then counts, and so will what follows. */
   onRestart(): void;
-  /** Before a part of the game is played again: it stays one game, whose highest score counts. */
-  onRetry(): void;
 }
 
 /** For the eye, and for the finger that swipes across it; on a still lower page the game scrolls. */

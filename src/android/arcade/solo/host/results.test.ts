@@ -32,7 +32,7 @@ test('a game of which a part was played again counts once, by its highest score'
 test('a game that was left, and is won later with fewer points, is one game and one win', async () => {
   const { calls } = fakeServer({ 'POST /api/mobile/arcade/leaderboard': { body: {} } });
   const sudoku = { game: 'sudoku', difficulty: 'hard' } as const;
-  const run = { ...newRun(), score: 100 };
+  const run = { ...newRun(), reached: 100 };
   submitRun('noura', sudoku, run, true);
   Object.assign(run, { score: 90, won: true });
   submitRun('noura', sudoku, run);
@@ -44,10 +44,10 @@ test('a game that was left, and is won later with fewer points, is one game and 
 test('a game that is left ends no run of wins, unless it is given up later', async () => {
   fakeServer({ 'POST /api/mobile/arcade/leaderboard': { body: {} } });
   const solitaire = { game: 'solitaire', difficulty: 'easy' } as const;
-  const win = () => submitRun('noura', solitaire, { ...newRun(), score: 900, won: true });
+  const win = () => submitRun('noura', solitaire, { ...newRun(), reached: 900, won: true });
   const record = async () => (await loadProgress()).games.solitaire;
   win();
-  const run = { ...newRun(), score: 100 };
+  const run = { ...newRun(), reached: 100 };
   submitRun('noura', solitaire, run, true);
   win();
   await vi.waitFor(async () => expect(await record()).toMatchObject({ played: 3, wins: 2, streak: 2 }));
@@ -57,7 +57,7 @@ test('a game that is left ends no run of wins, unless it is given up later', asy
 
 test('a clock that is set back during a game shortens it by nothing', async () => {
   const { calls } = fakeServer({ 'POST /api/mobile/arcade/leaderboard': { body: {} } });
-  const run = { ...newRun(), score: 100 };
+  const run = { ...newRun(), reached: 100 };
   vi.setSystemTime(Date.now() - HOUR);
   submitRun('noura', CONTEST, run);
   vi.useRealTimers();
@@ -71,7 +71,7 @@ test('a game that was put away counts on the phone at once, and reaches the rank
     'GET /api/mobile/sent': { body: { hasArrived: true } },
   });
   const gems = { game: 'candy', difficulty: 'normal' } as const;
-  submitRun('noura', gems, { ...newRun(), score: 100 }, true);
+  submitRun('noura', gems, { ...newRun(), reached: 100 }, true);
   await vi.waitFor(async () => expect((await loadProgress()).games.candy?.played).toBe(1));
   await vi.waitFor(() => expect(results.held()).toMatchObject([{ state: 'waiting' }]));
   isHeard = true;

@@ -10,7 +10,7 @@ import { type Contest, raiseBest } from './recordsStore';
 /** The game that is on the screen. */
 export interface SoloRun {
   score: number;
-  /** The highest score before a part of it was played again. */
+  /** Its highest score, which counts: moves are taken back, and some cost points. */
   reached: number;
   won: boolean;
   /** The score that has been posted: a game that was left can go on. */
@@ -49,12 +49,9 @@ export const newRun = (): SoloRun => ({
   started: steadyNow(),
 });
 
-const highest = ({ score, reached }: SoloRun) => Math.max(score, reached);
-
 /** Counts a run that has scored, and posts what is new of it. One that `goesOn` is neither won nor lost yet. */
 export function submitRun(userId: string, contest: Contest, run: SoloRun, goesOn = false): void {
-  const { won, posted } = run;
-  const score = highest(run);
+  const { reached: score, won, posted } = run;
   const isNew = score > (won ? 0 : posted);
   const isOver = won || !goesOn;
   if (run.closed || !(isNew || (isOver && posted > 0))) return;

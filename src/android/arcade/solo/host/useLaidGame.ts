@@ -57,7 +57,7 @@ export function useGivingWay(laid: LaidGame): () => Promise<boolean> {
   return async () =>
     !laid.stays ||
     laid.over ||
-    laid.run.score <= 0 ||
+    laid.run.reached <= 0 ||
     ask({
       title: copy('Start a new game?', 'تبدأ لعبة جديدة؟'),
       message: copy("You can't go on with this one later.", 'ما تقدر تكمل هذي بعدين.'),

@@ -52,15 +52,11 @@ export function useJumpRun(host: SoloGameProps, pad: PadState, look: JumpRunLook
     host.onRestart();
     begin(startJumpRun(difficulty, 1));
   });
-  function retry() {
-    host.onRetry();
-    commit(retryStage(stageBegan.current, difficulty));
-  }
   const pressStart = useLatest(() => {
     const state = newest.current;
     if (state.phase === 'victory') newRun();
     else if (state.phase === 'stageClear') begin(advanceJumpRunStage(state, difficulty));
-    else if (state.phase === 'gameOver') retry();
+    else if (state.phase === 'gameOver') commit(retryStage(stageBegan.current, difficulty));
     else commit(togglePauseJumpRun(state));
   });
 
