@@ -174,8 +174,10 @@ function routes(app: FastifyInstance, house: House) {
 
   app.get<OfThread>(`${SUPPORT}/:id`, async ({ viewer, params }): Promise<SupportConversation> => {
     const thread = await threadFor(store, viewer, params.id);
+    // Anybody can bear another's name, and the staff would delete the wrong account.
+    const memberName = viewer.isAdmin ? sql`'@' || username` : shownName;
     const newest = await store.all<SupportMessage>(sql`SELECT supportMessage.id, body,
-        CASE WHEN senderId IS NULL THEN '' WHEN senderId = ${thread.userId} THEN ${shownName}
+        CASE WHEN senderId IS NULL THEN '' WHEN senderId = ${thread.userId} THEN ${memberName}
           ELSE ${`${SUPPORT_NAME} · `} || ${shownName} END AS senderName
       FROM supportMessage LEFT JOIN user ON user.id = senderId
       WHERE threadId = ${thread.id} ORDER BY supportMessage.id DESC LIMIT ${MOST_SHOWN}`);

@@ -48,6 +48,8 @@ test('a thread is its member’s and the staff’s; only they resolve it, and th
     status: 'open',
     messages: [{ senderName: 'Zemb Support · Sara' }, { senderName: 'ada', body: 'One more' }],
   });
+  await server.app.house.store.run(sql`UPDATE user SET displayName = 'Bob' WHERE id = ${ada.id}`);
+  expect((await staff.call(`GET ${thread}`)).body.messages[1].senderName).toBe('@ada');
 
   await server.app.house.store.run(sql`DELETE FROM user WHERE id = ${staff.id}`);
   expect((await ada.call(`GET ${thread}`)).body.messages[0]).toMatchObject({ senderName: '', body: 'Hello' });
@@ -148,7 +150,7 @@ test('who cannot sign in appeals on the status page, and is answered by mail', a
   expect(entries).toHaveLength(1);
   const thread = `GET /api/mobile${entries[0].split(' ')[1]}`;
   const { messages } = (await staff.call(thread)).body;
-  expect(messages).toMatchObject([{ senderName: 'dana', body: expect.stringContaining('It was not me.') }]);
+  expect(messages).toMatchObject([{ senderName: '@dana', body: expect.stringContaining('It was not me.') }]);
   await staff.call(thread.replace('GET', 'POST'), { action: 'send', body: 'Welcome back.' });
   expect(server.app.house.outbox.letters).toMatchObject([
     { to: 'dana@demo.example', secret: 'Welcome back.' },
