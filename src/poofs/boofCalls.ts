@@ -1,6 +1,6 @@
 import { CLIENT_ID, experimentalHeaders, request } from '@/core/api';
 import { LIFETIME } from '@/core/data/offlineCache';
-import { ApiError, failureMessage } from '@/core/failure';
+import { failureMessage, hasStatus } from '@/core/failure';
 import { ORIGIN } from '@/core/mediaUrls';
 import { deliver, type Parcel } from '@/core/outgoing/deliver';
 import { KEY_HEADER, TRY_HEADER } from '@/core/outgoing/key';
@@ -177,7 +177,7 @@ export const getBoofActivity = (boofId: string) => request<BoofActivity>(activit
 export async function deleteBoof(boofId: string): Promise<boolean> {
   const deleted = await request<{ ok?: boolean } | null>(boofPath(boofId), { method: 'DELETE' }).then(
     (answer) => answer?.ok === true,
-    (failure) => failure instanceof ApiError && failure.status === 410,
+    (failure) => hasStatus(failure, 410),
   );
   const isFresh = refreshAfterChange();
   return deleted || ((await isFresh) && !findBoofGroupByBoofId(boofId));

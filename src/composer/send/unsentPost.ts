@@ -5,6 +5,7 @@ import { stopIfAborted } from '@/core/abort';
 import { accountGeneration, accountScope } from '@/core/account';
 import { type DeliverOptions, deliverKept, readdressed } from '@/core/outgoing/deliver';
 import { type PostTry, writeTry } from '@/core/outgoing/postTry';
+import { endingAll } from '@/platform/event';
 import { isActive, onActiveChange, onPageEnd } from '@/platform/system/appState';
 import {
   type DraftFolder,
@@ -134,14 +135,14 @@ export function createUnsentPost(composer: Composer) {
       if (planned.parts !== before.parts || planned.unusedTake !== before.unusedTake) plan();
     }
     restored = restore().then(plan, () => {});
-    const endings = [
+    const stopListening = endingAll(
       store.subscribe(planChange),
       onActiveChange((active) => !active && keepQuietly()),
       onPageEnd(() => void keepQuietly(true)),
-    ];
+    );
     return async () => {
       clearTimeout(timer);
-      for (const end of endings) end();
+      stopListening();
       await restored;
       // What was taken out in the last moment must not come back.
       await keepQuietly();

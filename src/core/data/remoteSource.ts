@@ -1,13 +1,12 @@
 import { accountGeneration } from '@/core/account';
 import { request, requestErrorDetail } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
-import { failureKind, isGone } from '@/core/failure';
+import { failureKind, failureMessage, isGone } from '@/core/failure';
 import { createRecent } from '@/core/recent';
 import { createStore } from '@/core/store';
 import { serverNow } from '@/core/time/serverNow';
 import { createCalls } from '@/core/wanted';
 import { createEvent, endingAll } from '@/platform/event';
-import { failureMessage } from '../failure';
 import { readCache, saveCache } from './offlineCache';
 import { beginRead } from './readOrder';
 

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { endingAll } from '@/platform/event';
 import { createQueue } from '@/platform/queue';
 import { onPageEnd } from '@/platform/system/appState';
 import { isOffline, onConnection } from '../connection';
@@ -138,28 +139,27 @@ export function createWriting<Draft, Answer>(
       // Takes back what the last visit has left, unless it has arrived.
       const look = () => kind.at(userId, place).then(settle, () => {});
       void look();
-      // What stays in its field, or is being corrected there, goes out once more under its key, and counts once.
-      const stopLooking = onConnection(() => {
-        if (isOffline() || staysOnceSent || isCorrected()) return;
-        if (failed === undefined) void look();
-        else void leaveArrived().catch(() => {});
-      });
-      const stopListening = kind.subscribe(() => {
-        settle();
-        const held = kind.held(place).map((each) => each.key);
-        const hasArrived = awaited.some((each) => !held.includes(each.key));
-        awaited = sentElsewhere();
-        if (hasArrived) onArrival?.();
-      });
-      // A page that is being closed waits for no turn: the last letters are written down in this moment, or never.
-      const stopWaiting = onPageEnd(() => void noteNewest().catch(() => {}));
-      return () => {
-        isSeen = false;
-        stopLooking();
-        stopListening();
-        stopWaiting();
-        void inTurn(letGo);
-      };
+      return endingAll(
+        // What stays in its field, or is being corrected there, goes out once more under its key, and counts once.
+        onConnection(() => {
+          if (isOffline() || staysOnceSent || isCorrected()) return;
+          if (failed === undefined) void look();
+          else void leaveArrived().catch(() => {});
+        }),
+        kind.subscribe(() => {
+          settle();
+          const held = kind.held(place).map((each) => each.key);
+          const hasArrived = awaited.some((each) => !held.includes(each.key));
+          awaited = sentElsewhere();
+          if (hasArrived) onArrival?.();
+        }),
+        // A page that is being closed waits for no turn: the last letters are written down in this moment, or never.
+        onPageEnd(() => void noteNewest().catch(() => {})),
+        () => {
+          isSeen = false;
+          void inTurn(letGo);
+        },
+      );
     },
     change(draft: Draft): void {
       const unwanted = !isEmpty(store.get()) && isEmpty(draft) ? key : undefined;

@@ -1,6 +1,6 @@
 import { createAudioPlayer, type AudioPlayer as Player, setAudioModeAsync } from 'expo-audio';
 import { NativeModules } from 'react-native';
-import { createEvent } from '../event';
+import { createEvent, endingAll } from '../event';
 import { onActiveChange } from '../system/appState';
 import { onPlayedOver, playAlone } from './alone';
 import type { AudioMode, AudioPlayer } from './audioTypes';
@@ -74,11 +74,12 @@ export function createPlayer(interval: number): AudioPlayer {
     else if (change < 0) player?.pause();
     else if (wanted) player?.play();
   };
-  const endings = [
+  const release = endingAll(
     onUnplugged(pause),
     onPlayedOver('note', playedOver),
     onActiveChange((active) => active || rest()),
-  ];
+    rest,
+  );
   return {
     status: () => ({
       playing: wanted && (heard || waits),
@@ -111,9 +112,6 @@ export function createPlayer(interval: number): AudioPlayer {
       player.setPlaybackRate(rate, 'high');
     },
     onStatus: told.on,
-    release() {
-      for (const end of endings) end();
-      rest();
-    },
+    release,
   };
 }

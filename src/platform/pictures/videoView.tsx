@@ -3,6 +3,7 @@ import { useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import { onPlayedOver, playAlone } from '../audio/alone';
 import { onUnplugged } from '../audio/unplugged';
+import { endingAll } from '../event';
 import { isActive, onActiveChange } from '../system/appState';
 import type { VideoViewProps } from './videoViewTypes';
 
@@ -29,16 +30,13 @@ export function VideoView({ uri, onFailed }: VideoViewProps) {
       // While it waits for the network nobody wants to hear a moment of music.
       else playAlone('video', isPlaying || player.status === 'loading');
     });
-    const endings = [
+    return endingAll(
       () => changes.remove(),
       onUnplugged(pause),
       onPlayedOver('video', (change) => change < 0 && pause()),
       onActiveChange((active) => active || isEnlarged.current || playAlone('video', false)),
-    ];
-    return () => {
-      for (const end of endings) end();
-      playAlone('video', false);
-    };
+      () => playAlone('video', false),
+    );
   }, [player]);
   useEffect(() => {
     let hasLoaded = false;

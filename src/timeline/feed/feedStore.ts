@@ -8,6 +8,7 @@ import { HOUR, MINUTE } from '@/core/time/dates';
 import { serverNow } from '@/core/time/serverNow';
 import { createCalls } from '@/core/wanted';
 import { inReadersLanguage } from '@/design/readersLanguage';
+import { endingAll } from '@/platform/event';
 import type { FeedRow } from '../feedRow';
 import { hearOf, isReacting, reactInList } from '../marks/marks';
 import type { FeedPage, FeedTab, ReactionKind } from '../post';
@@ -213,7 +214,10 @@ export function createFeed(kept?: KeptFeed | null, isAtTop = () => false) {
     /** Shows the timeline to this user, until the returned function ends it. */
     open(user: string | null): () => void {
       userId = user;
-      const releases = [
+      const ages = setInterval(renewAges, MINUTE);
+      if (get().hero?.viewerId === user) void load('newest');
+      else startView(get().query);
+      return endingAll(
         onRemoved((postId) => set({ rows: get().rows.filter((row) => row.id !== postId) })),
         onAudienceChanged(() => {
           stale = true;
@@ -226,15 +230,9 @@ export function createFeed(kept?: KeptFeed | null, isAtTop = () => false) {
         onConnection(() => {
           if (!isOffline()) refresh();
         }),
-      ];
-      const ages = setInterval(renewAges, MINUTE);
-      if (get().hero?.viewerId === user) void load('newest');
-      else startView(get().query);
-      return () => {
-        for (const release of releases) release();
-        clearInterval(ages);
-        endView();
-      };
+        () => clearInterval(ages),
+        endView,
+      );
     },
     operations: {
       setQuery(change: FeedQuery | ((held: FeedQuery) => FeedQuery)): void {
