@@ -30,6 +30,7 @@ import { emojiFontReady, loadEmojiFont } from '@/design/emojiFont';
 import { Text } from '@/design/Text';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
 import { createPlaceFinder } from '@/media/places/placeFinder';
+import { watchThread } from '@/messages/state/threadChannel';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
 import { loadLoop, loadSound } from '@/platform/audio/sounds';
 import { useKeyboardShown } from '@/platform/keys/keyboard';
@@ -215,6 +216,21 @@ test('a line that is ended while it still connects does not stay open', async ()
   const before = socketStates().length;
   openLine(ORIGIN + NEWS_PATH, { onOpen() {}, onFrame() {} }).end();
   await until(() => socketStates().length > before && socketStates().at(-1) === WebSocket.CLOSED);
+});
+
+test('a chat that is left while its line still connects does not stay connected, nor connect anew', async () => {
+  await signIn('noura_k');
+  const before = socketStates().length;
+  const { connect } = NativeModules.WebSocketModule;
+  jest.spyOn(NativeModules.WebSocketModule, 'connect').mockImplementationOnce((...call) => {
+    connect(...call);
+    queueMicrotask(leave);
+  });
+  const leave = watchThread('any', () => {});
+  await until(() => socketStates().length > before && socketStates().at(-1) === WebSocket.CLOSED);
+  jest.advanceTimersByTime(5000);
+  await settle();
+  expect(socketStates()).toHaveLength(before + 1);
 });
 
 test('a picture that is gone for good is asked for ever more rarely, however often the connection was lost', async () => {

@@ -1,4 +1,4 @@
-import { RealtimeClient } from '@supabase/realtime-js';
+import { RealtimeClient, type RealtimeClientOptions } from '@supabase/realtime-js';
 import { request } from '@/core/api';
 import { listeningUntil } from '@/platform/listeningUntil';
 import { type RealtimeConfig, THREAD_EVENTS } from './records';
@@ -17,6 +17,17 @@ function tokenSource(signal: AbortSignal): () => Promise<string> {
   };
 }
 
+/** The library may close a chat's line while it still connects, and Android would leave that one open. */
+const closable = () =>
+  class extends WebSocket {
+    override close(): void {
+      // Once the library heard that it is open, it would connect anew.
+      this.onopen = null;
+      this.addEventListener('open', () => super.close());
+      super.close();
+    }
+  } as unknown as RealtimeClientOptions['transport'];
+
 /**
  * Calls `reload` whenever a conversation changes, and each time its channel is joined, for what was missed before.
  * Failures are silent: the chat's poll goes on. The answer disconnects.
@@ -34,7 +45,7 @@ export function watchThread(threadId: string, reload: () => void): () => void {
       accessToken(),
     ]);
     const address = `${supabaseUrl.replace(/^http/, 'ws')}/realtime/v1`;
-    const options = { params: { apikey: publishableKey }, accessToken };
+    const options = { params: { apikey: publishableKey }, accessToken, transport: closable() };
     client = listeningUntil(signal, () => new RealtimeClient(address, options));
     // The join carries the token that the client holds at that moment.
     await client.setAuth();
