@@ -1,6 +1,7 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import type { FriendsAction, FriendsList, ListedPerson } from '@/profile/profile';
+import type { ListedPerson } from '@/media/friendChoice';
+import type { FriendsAction, FriendsList } from '@/profile/profile';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';

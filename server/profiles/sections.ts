@@ -1,4 +1,5 @@
-import type { ListedPerson, ProfileSectionPage } from '@/profile/profile';
+import type { ListedPerson } from '@/media/friendChoice';
+import type { ProfileSectionPage } from '@/profile/profile';
 import type { House } from '../base/house';
 import { notFound } from '../base/refusal';
 import { type Sql, sql } from '../base/sql';

@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import type { FriendChoice } from '@/media/friendChoice';
+import type { ListedPerson } from '@/media/friendChoice';
 import { originOf } from '../base/gate';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
@@ -64,7 +64,7 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.get('/api/mobile/compose/friends', async (request) => {
     const { id } = request.viewer;
-    return store.all<FriendChoice>(sql`SELECT user.id, displayName, name, username, image AS avatarUrl
+    return store.all<ListedPerson>(sql`SELECT user.id, displayName, name, username, image AS avatarUrl
       FROM friendship JOIN user ON user.id = friendId WHERE userId = ${id} AND ${isAround}
       ORDER BY ${shownName} COLLATE NOCASE`);
   });

@@ -11,13 +11,13 @@ import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
-import { type FriendChoice, matchingFriends } from './friendChoice';
+import { type ListedPerson, matchingFriends } from './friendChoice';
 import { SearchField } from './SearchField';
 
 const AVATAR = { size: 36 };
 
 interface FriendRowProps {
-  friend: FriendChoice;
+  friend: ListedPerson;
   checked: boolean;
   disabled: boolean;
   /** A stable function: among hundreds of friends only the tapped row is drawn again. */
@@ -64,7 +64,7 @@ export interface PeoplePickerProps {
 /** Picks some of the person's friends. */
 export function PeoplePicker({ selected, onChange, limit, onDone }: PeoplePickerProps) {
   const { copy } = useCopy();
-  const { data, error, loading, reload } = useRemote<FriendChoice[]>('/api/mobile/compose/friends');
+  const { data, error, loading, reload } = useRemote<ListedPerson[]>('/api/mobile/compose/friends');
   const [filter, setFilter] = useState('');
   const friends = matchingFriends(data ?? [], filter);
   // Whoever is no friend any more has no row in which to be left out.

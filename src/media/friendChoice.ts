@@ -1,7 +1,7 @@
 import { searchable } from '@/core/searchable';
 
-/** A friend as the pickers list them. */
-export interface FriendChoice {
+/** Somebody as lists and pickers show them. */
+export interface ListedPerson {
   id: string;
   name: string;
   displayName?: string | null;
@@ -10,7 +10,7 @@ export interface FriendChoice {
   image?: string | null;
 }
 
-export function matchingFriends(friends: readonly FriendChoice[], filter: string): readonly FriendChoice[] {
+export function matchingFriends(friends: readonly ListedPerson[], filter: string): readonly ListedPerson[] {
   const wanted = searchable(filter.trim());
   if (!wanted) return friends;
   return friends.filter(({ displayName, name, username }) =>

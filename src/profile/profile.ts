@@ -1,5 +1,6 @@
 /** People as the server sends them. The server imports these same types. */
 import type { Memorial } from '@/core/seals/prayerCards';
+import type { ListedPerson } from '@/media/friendChoice';
 import type { Post, ReactionFace } from '@/timeline/post';
 
 /** "pending_in": they asked. "pending_out": the viewer asked. */
@@ -123,15 +124,6 @@ export interface ProfilePreview extends Appearing {
 
 export interface AccountInfo {
   info: Identity & Interests & { joinedAt: string };
-}
-
-export interface ListedPerson {
-  id: string;
-  name: string;
-  displayName?: string | null;
-  username?: string | null;
-  avatarUrl?: string | null;
-  image?: string | null;
 }
 
 export interface ProfileSectionPage {
