@@ -5,19 +5,18 @@ import { createStore } from '../system/store';
 
 export const dismissKeyboard = () => Keyboard.dismiss();
 
-/** Reports the height that the keyboard covers, 0 once it is gone. */
-export function onKeyboard(listener: (height: number) => void): () => void {
-  const shown = Keyboard.addListener('keyboardDidShow', (event) => listener(event.endCoordinates.height));
-  const hidden = Keyboard.addListener('keyboardDidHide', () => listener(0));
-  return () => {
-    shown.remove();
-    hidden.remove();
-  };
-}
-
 export function useKeyboardShown(): boolean {
   const [shown, setShown] = useState(() => Keyboard.isVisible());
-  useEffect(() => onKeyboard((height) => setShown(height > 0)), []);
+  useEffect(() => {
+    const shows = Keyboard.addListener('keyboardDidShow', (event) =>
+      setShown(event.endCoordinates.height > 0),
+    );
+    const hides = Keyboard.addListener('keyboardDidHide', () => setShown(false));
+    return () => {
+      shows.remove();
+      hides.remove();
+    };
+  }, []);
   return shown;
 }
 

@@ -12,30 +12,27 @@ const coveredHeight = () =>
   Math.round(window.innerHeight - (window.visualViewport?.height ?? window.innerHeight));
 
 /** A focused text field stands for a shown keyboard; the browser itself makes room for it. */
-export function onKeyboard(listener: (height: number) => void): () => void {
-  const report = () => listener(isTyping() ? Math.max(1, coveredHeight()) : 0);
-  let covered = coveredHeight();
-  // Android's back button puts the keyboard away and leaves the focus.
-  const resized = () => {
-    const before = covered;
-    covered = coveredHeight();
-    if (before > 0 && covered <= 0) dismissKeyboard();
-  };
-  // While focus moves from one field to the next, no field has it: look again once it has settled.
-  const settle = () => setTimeout(report);
-  document.addEventListener('focusin', settle);
-  document.addEventListener('focusout', settle);
-  window.visualViewport?.addEventListener('resize', resized);
-  return () => {
-    document.removeEventListener('focusin', settle);
-    document.removeEventListener('focusout', settle);
-    window.visualViewport?.removeEventListener('resize', resized);
-  };
-}
-
 export function useKeyboardShown(): boolean {
   const [shown, setShown] = useState(isTyping);
-  useEffect(() => onKeyboard((height) => setShown(height > 0)), []);
+  useEffect(() => {
+    let covered = coveredHeight();
+    // Android's back button puts the keyboard away and leaves the focus.
+    const resized = () => {
+      const before = covered;
+      covered = coveredHeight();
+      if (before > 0 && covered <= 0) dismissKeyboard();
+    };
+    // While focus moves from one field to the next, no field has it: look again once it has settled.
+    const settle = () => setTimeout(() => setShown(isTyping()));
+    document.addEventListener('focusin', settle);
+    document.addEventListener('focusout', settle);
+    window.visualViewport?.addEventListener('resize', resized);
+    return () => {
+      document.removeEventListener('focusin', settle);
+      document.removeEventListener('focusout', settle);
+      window.visualViewport?.removeEventListener('resize', resized);
+    };
+  }, []);
   return shown;
 }
 
