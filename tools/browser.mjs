@@ -33,7 +33,7 @@ const PLACES = [
   ),
 ];
 
-export const browserPath = () => CHROMIUM_PATH || PLACES.find((place) => existsSync(place));
+const browserPath = () => CHROMIUM_PATH || PLACES.find((place) => existsSync(place));
 
 export const FEATURES_OFF = [
   // Every new window would load its address bar's menus as pages of their own, and keep a process in reserve:
@@ -65,7 +65,7 @@ export const launchOptions = (...args) => ({
 });
 
 /** Installs Debian's package where that is ours to do, as on a build machine; elsewhere it says what is missing. */
-export function needBrowser() {
+function needBrowser() {
   if (browserPath()) return;
   if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) {
     console.error(

@@ -75,7 +75,7 @@ async function seatPerson(store: Store, table: Table, person: Viewer, seatIndex:
   await store.run(sql`INSERT OR IGNORE INTO tableGuest (userId, tableId) VALUES (${person.id}, ${table.id})`);
 }
 
-export function seatBot(table: Table, seatIndex: Seat) {
+function seatBot(table: Table, seatIndex: Seat) {
   let number = 1;
   while (table.seats.some(({ name }) => name === `Bot ${number}`)) number += 1;
   seatAt(table, { seatIndex, userId: null, name: `Bot ${number}` });

@@ -26,7 +26,7 @@ const DEALS = ['next_round', 'next_hand'];
 /** Hands are worth coins, so nobody may be able to work out the next deal from the last. */
 const unforeseeable = () => randomInt(2 ** 32) / 2 ** 32;
 
-export function sittingAt({ seats, turnMs, seed, steps }: Table, now = clock.now()): Sitting {
+function sittingAt({ seats, turnMs, seed, steps }: Table, now = clock.now()): Sitting {
   return {
     now,
     random: seed === undefined ? unforeseeable : seeded(seed * 100_003 + steps),

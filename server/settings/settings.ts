@@ -68,7 +68,7 @@ export async function switchFeature(
 }
 
 /** Keeps the JSON type of each value: the app compares what it reads strictly. */
-export async function preferencesOf(store: Store, userId: string): Promise<Record<string, unknown>> {
+async function preferencesOf(store: Store, userId: string): Promise<Record<string, unknown>> {
   const rows = await store.all<{ name: string; value: string }>(
     sql`SELECT name, value FROM preference WHERE userId = ${userId}`,
   );

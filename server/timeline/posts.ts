@@ -244,11 +244,7 @@ export const keepSharing = (authorId: string) =>
     WHERE authorId = ${authorId} AND allowsRezemb IS NULL`;
 
 /** Gives a post the files that its details name, which must be its author's own. */
-export async function keepPostFiles(
-  store: Store,
-  post: { id: string; ownerId: string },
-  details: PostDetails,
-) {
+async function keepPostFiles(store: Store, post: { id: string; ownerId: string }, details: PostDetails) {
   await keepFiles(store, postPhotos, post, [details.imageUrl, ...(details.extraImageUrls ?? [])]);
   await keepFiles(store, postRecordings, post, [details.videoUrl, details.voiceNoteUrl]);
 }

@@ -29,7 +29,7 @@ export const unsentOf = async (userId: string, name: keyof typeof UNATTENDED) =>
   hasKept(userId, name) ? (await UNATTENDED[name]()).at(userId) : [];
 
 /** Sends what nobody has to look at again. */
-export async function sendUnattended(userId: string): Promise<void> {
+async function sendUnattended(userId: string): Promise<void> {
   for (const [name, open] of Object.entries(UNATTENDED)) {
     if (hasKept(userId, name)) await (await unasked(async () => open())).retryAll(userId);
   }

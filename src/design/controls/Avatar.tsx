@@ -71,8 +71,7 @@ function firstSignOf(word: string): string {
   return text === '' ? emoji : [...text][0];
 }
 
-export const initialsOf = (name: string) =>
-  name.split(/\s+/).filter(Boolean).slice(0, 2).map(firstSignOf).join('');
+const initialsOf = (name: string) => name.split(/\s+/).filter(Boolean).slice(0, 2).map(firstSignOf).join('');
 
 /** The avatar as its metrics say, whatever a publication holds. */
 export function AvatarDrawing(props: ZuiAvatarProps) {

@@ -28,7 +28,7 @@ export interface FieldProps extends TextInputProps {
   ref?: Ref<TextInput>;
 }
 
-export function fieldTypography(value: string | undefined, size: number, composer: boolean): TextStyle {
+function fieldTypography(value: string | undefined, size: number, composer: boolean): TextStyle {
   const arabic = !!value && (composer ? hasArabicScript(value) : hasArabicBlock(value));
   const family: TextStyle = arabic ? { fontFamily: 'NaskhArabic' } : {};
   if (composer) {

@@ -1,8 +1,8 @@
 import { isRecord } from '@/core/isRecord';
 import { isOneOf, isText } from './checks';
 
-export const SETTINGS_HOME_SECTIONS = ['identity', 'preferences', 'account', 'information'] as const;
-export const SETTINGS_HOME_ACTIONS = ['clearCache', 'tour', 'report'] as const;
+const SETTINGS_HOME_SECTIONS = ['identity', 'preferences', 'account', 'information'] as const;
+const SETTINGS_HOME_ACTIONS = ['clearCache', 'tour', 'report'] as const;
 
 export interface LayoutTitle {
   en: string;

@@ -106,7 +106,7 @@ export function createMafiaState(seats: Seat[], turnMs: number, now: number, ran
   return enter(match, 'night', now);
 }
 
-export const livingOf = (state: MafiaState): MafiaPlayer[] => state.players.filter(({ alive }) => alive);
+const livingOf = (state: MafiaState): MafiaPlayer[] => state.players.filter(({ alive }) => alive);
 
 export const mafiaPlayerAt = (state: MafiaState, seat: unknown): MafiaPlayer | undefined =>
   state.players.find(({ seatIndex }) => seatIndex === seat);
