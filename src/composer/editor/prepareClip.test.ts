@@ -1,8 +1,19 @@
 import { expect, it, vi } from 'vitest';
 import { prepareClip } from './prepareClip';
 
+const screen = vi.hoisted(() => ({ isOn: false }));
+vi.mock('@/platform/system/keepAwake', () => ({
+  keepAwake() {
+    screen.isOn = true;
+    return () => {
+      screen.isOn = false;
+    };
+  },
+}));
+
 vi.mock('@/platform/media/video', () => ({
-  compressVideo: async (uri: string) => `small-${uri}`,
+  // Once the screen is off, phones and their browsers stand still.
+  compressVideo: async (uri: string) => (screen.isOn ? `small-${uri}` : new Promise(() => {})),
   videoStill: async (uri: string) => ({ uri: `still-of-${uri}`, width: 1280, height: 720 }),
 }));
 
@@ -14,6 +25,7 @@ it('lets a video run half a second over, and names the limit as its length', asy
     width: 1280,
     height: 720,
   });
+  expect(screen.isOn).toBe(false);
 });
 
 it.each([60_501, 0])('refuses a video of %d ms', async (length) => {

@@ -1,4 +1,5 @@
 import { compressVideo, videoStill } from '@/platform/media/video';
+import { keepAwake } from '@/platform/system/keepAwake';
 import type { VideoClip } from '../draft/postDraft';
 
 /** Cameras stop a little after they were told to. */
@@ -30,6 +31,14 @@ export async function prepareClip(
   signal?: AbortSignal,
 ): Promise<VideoClip> {
   const length = lengthWithin(durationMs, limitMs);
-  const compressed = await compressVideo(uri, { maxSize: 1280, bitrate: 2_500_000, onProgress, signal });
-  return clipOf(compressed, length);
+  // It may take a minute without a touch, and stands still while the phone sleeps.
+  const letSleep = keepAwake();
+  // Broken off near its end, a phone never answers.
+  signal?.addEventListener('abort', letSleep);
+  try {
+    const compressed = await compressVideo(uri, { maxSize: 1280, bitrate: 2_500_000, onProgress, signal });
+    return await clipOf(compressed, length);
+  } finally {
+    letSleep();
+  }
 }

@@ -1,7 +1,6 @@
 import { getThumbnailAsync } from 'expo-video-thumbnails';
 import { isFull, NO_ROOM } from '../storage/noRoom';
 import { dropScratchFile } from '../storage/scratch';
-import { keepAwake } from '../system/keepAwake';
 import { NO_VIDEO } from './libraryTypes';
 import type { Compression, VideoStill } from './videoTypes';
 
@@ -26,19 +25,11 @@ export async function compressVideo(
     getCancellationId: (id: string) => signal?.addEventListener('abort', () => Video.cancelCompression(id)),
     ...compression,
   } as const;
-  // It may take a minute without a touch, and stands still while the phone sleeps.
-  const letSleep = keepAwake();
-  // Broken off near its end, the library never answers.
-  signal?.addEventListener('abort', letSleep);
-  try {
-    const smaller = asUri(await Video.compress(uri, settings, onProgress).catch(refuse));
-    // The library takes a video for written of which a full disk holds only the beginning.
-    if (!(await isFull())) return smaller;
-    dropScratchFile(smaller);
-    throw new Error(NO_ROOM);
-  } finally {
-    letSleep();
-  }
+  const smaller = asUri(await Video.compress(uri, settings, onProgress).catch(refuse));
+  // The library takes a video for written of which a full disk holds only the beginning.
+  if (!(await isFull())) return smaller;
+  dropScratchFile(smaller);
+  throw new Error(NO_ROOM);
 }
 
 /** In milliseconds. */

@@ -1,3 +1,5 @@
+import { keepAwake } from '../system/keepAwake';
+
 export const { RTCPeerConnection } = globalThis;
 export type Stream = MediaStream;
 
@@ -29,8 +31,14 @@ export function meterOf(microphone: Stream, _call: RTCPeerConnection) {
   };
 }
 
-export const startCallAudio = async () => {};
-export const stopCallAudio = async () => {};
+let letSleep = () => {};
+
+/** Once its screen is dark, a phone's browser may silence the page. */
+export async function startCallAudio(): Promise<void> {
+  letSleep = keepAwake();
+}
+
+export const stopCallAudio = async (): Promise<void> => letSleep();
 
 /** A browser tells its pages of no calls. */
 export const onPhoneCall =
