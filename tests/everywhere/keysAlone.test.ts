@@ -48,7 +48,7 @@ test('the arrow keys go through a menu, and what closes or answers no longer kee
   await expect(friend).toBeFocused();
 });
 
-test('a ring shows also on what fills its row', async ({ server, openAs }) => {
+test('a ring shows also on what fills its row, and not around a sheet that opens', async ({ server, openAs }) => {
   await server.people({ username: 'noura' }, { username: 'omar' });
   await server.conversation({ members: ['noura', 'omar'], lines: [{ by: 'omar', body: 'Are you there?' }] });
   const page = await openAs('noura', '/messages', { messages: true });
@@ -59,6 +59,11 @@ test('a ring shows also on what fills its row', async ({ server, openAs }) => {
   await button(page, 'New chat').press('Shift+Tab');
   await row.focus();
   expect((await edge()).equals(unmarked)).toBe(false);
+
+  await button(page, 'New chat').press('Enter');
+  const sheet = page.getByRole('dialog', { name: 'New chat' });
+  await expect(sheet).toBeFocused();
+  expect(await sheet.evaluate((whole) => getComputedStyle(whole, '::before').content)).toBe('none');
 });
 
 test('a message is heard as it comes, and answered without holding it', async ({ server, openAs }) => {

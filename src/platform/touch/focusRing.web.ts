@@ -22,7 +22,8 @@ function isCutOff(element: Element) {
 // A photo or a row that can be swiped fills such a view: nothing would be seen of a ring around it.
 addEventListener('focusin', ({ target }) => {
   const focused = target as Element;
-  const hasRing = focused.matches(':focus-visible:not(input, textarea)');
+  // A screen or sheet that has just opened has the focus too, and is no control.
+  const hasRing = focused.matches(':focus-visible:not(input, textarea, [tabindex="-1"])');
   focused.toggleAttribute('data-ring-inside', hasRing && isCutOff(focused));
 });
 
