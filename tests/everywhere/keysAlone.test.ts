@@ -48,7 +48,7 @@ test('the arrow keys go through a menu, and what closes or answers no longer kee
   await expect(friend).toBeFocused();
 });
 
-test('a ring shows also on what fills its row, and not around a sheet that opens', async ({ server, openAs }) => {
+test('a ring shows also on what fills its row, not around a sheet', async ({ server, openAs }) => {
   await server.people({ username: 'noura' }, { username: 'omar' });
   await server.conversation({ members: ['noura', 'omar'], lines: [{ by: 'omar', body: 'Are you there?' }] });
   const page = await openAs('noura', '/messages', { messages: true });
