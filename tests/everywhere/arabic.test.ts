@@ -73,3 +73,9 @@ test('a name in a row keeps the dots of its last letter', async ({ server, openA
   const isWhole = async () => (await picture('')).equals(await picture('visible'));
   await expect.poll(isWhole).toBe(true);
 });
+
+test('the lines of a card begin on one side, whatever the name is written in', async ({ server, openAs }) => {
+  await server.people({ username: 'noura', displayName: 'نورة' });
+  const page = await openAs('noura', '/wrapped');
+  await expect(page.getByText('نورة')).toHaveCSS('text-align', 'left');
+});

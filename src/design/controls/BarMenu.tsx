@@ -79,14 +79,17 @@ function AnchoredMenu({
 }
 
 function PinnedMenu({ open, onClose, groups, dividers, top = 0, bottom, start }: BarMenuProps) {
-  const { height } = useWindowDimensions();
+  const { width, height } = useWindowDimensions();
   const insets = useSafeAreaInsets();
   if (!open) return null;
   const vertical = bottom === undefined ? { top } : { bottom };
   const horizontal = start ? { left: EDGE } : { right: EDGE };
   const taken = bottom === undefined ? top + insets.bottom : bottom + insets.top;
   return (
-    <MenuCard style={{ ...vertical, ...horizontal, minWidth: 190 }} onClose={onClose}>
+    <MenuCard
+      style={{ ...vertical, ...horizontal, minWidth: 190, maxWidth: width - 2 * EDGE }}
+      onClose={onClose}
+    >
       {/* With large letters a divided screen is too low for all of it. */}
       <ScrollView style={{ maxHeight: height - taken - 2 * EDGE }} bounces={false}>
         <Groups groups={groups} dividers={dividers} onClose={onClose} />

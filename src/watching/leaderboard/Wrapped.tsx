@@ -8,6 +8,7 @@ import { Capturable, captureCard } from '@/design/capture';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
+import { useCopy } from '@/design/copy';
 import { useMeasures } from '@/design/publication/store';
 import { Loaded } from '@/design/states/Loaded';
 import { Text } from '@/design/Text';
@@ -73,6 +74,8 @@ function Card({ title, value, caption, colors }: WrappedCard) {
   // A browser does not shrink a text to its line, so the size is reckoned beforehand.
   const room = (useWindowDimensions().width - 2 * (SIDE + padding)) / useAppearance().textScale;
   const size = Math.min(42, room / (LETTER * Math.max(1, value.length)));
+  // A name or number may run the other way than the words around it.
+  const side = { textAlign: useCopy().ar ? 'right' : 'left' } as const;
   return (
     <Gradient
       colors={colors}
@@ -87,14 +90,14 @@ function Card({ title, value, caption, colors }: WrappedCard) {
         },
       ]}
     >
-      <Text translate size={13} weight="bold" style={styles.ink}>
+      <Text translate size={13} weight="bold" style={[styles.ink, side]}>
         {title}
       </Text>
       <View style={styles.space} />
-      <Text size={size} weight="bold" numberOfLines={1} adjustsFontSizeToFit style={styles.ink}>
+      <Text size={size} weight="bold" numberOfLines={1} adjustsFontSizeToFit style={[styles.ink, side]}>
         {value}
       </Text>
-      <Text translate size={17} style={styles.caption}>
+      <Text translate size={17} style={[styles.caption, side]}>
         {caption}
       </Text>
     </Gradient>
