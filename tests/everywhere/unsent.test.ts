@@ -249,9 +249,13 @@ gameTest('a result without a connection counts at the next start', async ({ page
     .toBe(8);
 });
 
-gameTest('the result of a game that a reload ends counts', async ({ page, play }) => {
+gameTest('a reload asks before it ends a game, whose result counts', async ({ page, play }) => {
   await play('game2048', 0.01);
   await page.keyboard.press('ArrowLeft');
+  await expect(page.getByTestId('solo-score')).toHaveText('8');
+  const asked = page.waitForEvent('dialog');
+  await page.evaluate('setTimeout(() => location.reload()), 0');
+  await (await asked).dismiss();
   await expect(page.getByTestId('solo-score')).toHaveText('8');
   const counted = page.waitForRequest(
     (call) => call.method() === 'POST' && call.url().endsWith('/arcade/leaderboard'),

@@ -1,5 +1,6 @@
 import { useContext, useEffect, useRef } from 'react';
 import { useLatest } from '@/core/latest';
+import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { useCueOn } from '../../ui';
 import type { SoloGameProps } from './game';
 import { Laid } from './useLaidGame';
@@ -21,9 +22,11 @@ export function useReports(host: SoloGameProps, { score, won, lost }: Standing):
   }, [won, onWin]);
   useCueOn(lost, 'gameOver');
   const laid = useContext(Laid);
+  const over = Boolean(won || lost);
   useEffect(() => {
-    laid.over = Boolean(won || lost);
-  }, [laid, won, lost]);
+    laid.over = over;
+  }, [laid, over]);
+  useReloadQuestion(!over && score > 0);
 }
 
 /** For a game whose level rises by itself: reports the level that was left. Call it after `useReports`. */
