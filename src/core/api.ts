@@ -195,7 +195,8 @@ async function attempt(
   return readAnswer(answer, said, current && options.reportAccessLost !== false);
 }
 
-function parsed(text: string): unknown {
+/** What an answer says in JSON; undefined for a page. */
+export function parsed(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
@@ -223,4 +224,4 @@ function readAnswer({ ok, status }: HttpAnswer, body: unknown, reportAccessLost:
   throw new ApiError(textOf(record?.error) ?? textOf(record?.message) ?? unexplained(status), status, code);
 }
 
-const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);
+export const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined);

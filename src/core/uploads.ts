@@ -2,8 +2,9 @@ import { sendForm } from '@/platform/network/http';
 import type { FormPart, HttpAnswer } from '@/platform/network/httpTypes';
 import { keepAwake } from '@/platform/system/keepAwake';
 import { ZembNative } from '@/platform/zembNative';
-import { CLIENT_ID } from './api';
+import { CLIENT_ID, parsed, textOf } from './api';
 import { ApiError, PAGE } from './failure';
+import { isRecord } from './isRecord';
 import { ORIGIN } from './mediaUrls';
 
 /** Picked or recorded media. */
@@ -47,19 +48,12 @@ export async function uploadAnswer<K extends 'url' | 'ok'>(
   failure: string,
   required: K,
 ): Promise<K extends 'url' ? { url: string } : { ok: true }> {
-  let body: Record<string, unknown> | null = null;
-  let parsed = false;
-  try {
-    body = JSON.parse(await answer.text());
-    parsed = true;
-  } catch {
-    // Told apart below by its status.
-  }
+  const said = parsed(await answer.text().catch(() => ''));
+  const body = isRecord(said) ? said : undefined;
   const { ok, status } = answer;
   if (ok && body?.[required]) return body as never;
-  const message = typeof body?.error === 'string' && body.error ? body.error : failure;
-  const code = typeof body?.code === 'string' ? body.code : undefined;
-  if (parsed) throw new ApiError(message, status, code);
+  const message = textOf(body?.error) || failure;
+  if (said !== undefined) throw new ApiError(message, status, textOf(body?.code));
   // A page in place of an answer comes from a gateway. Two of its refusals are about the file, and not about the account;
   // any other is no answer.
   if (status >= 500) throw new ApiError(message, status, PAGE);

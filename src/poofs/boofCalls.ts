@@ -1,6 +1,7 @@
-import { CLIENT_ID, experimentalHeaders, request } from '@/core/api';
+import { CLIENT_ID, experimentalHeaders, parsed, request, textOf } from '@/core/api';
 import { LIFETIME } from '@/core/data/offlineCache';
 import { failureMessage, hasStatus } from '@/core/failure';
+import { isRecord } from '@/core/isRecord';
 import { ORIGIN } from '@/core/mediaUrls';
 import { deliver, type Parcel } from '@/core/outgoing/deliver';
 import { KEY_HEADER, TRY_HEADER } from '@/core/outgoing/key';
@@ -122,11 +123,8 @@ export async function leftBoofs(userId: string) {
 }
 
 function refusalIn(body: string): string {
-  try {
-    return JSON.parse(body).error || NOT_LOADED;
-  } catch {
-    return NOT_LOADED;
-  }
+  const said = parsed(body);
+  return (isRecord(said) && textOf(said.error)) || NOT_LOADED;
 }
 
 /** The photo, in memory alone. Never rejects. */
