@@ -174,8 +174,8 @@ export class ChessBoard {
     return false;
   }
 
-  inCheck(side: Side = this.turn): boolean {
-    return this.attacked(this.kings[side], (side ^ 1) as Side);
+  inCheck(): boolean {
+    return this.attacked(this.kings[this.turn], (this.turn ^ 1) as Side);
   }
 
   make(move: number): void {

@@ -1,6 +1,6 @@
 // What two phones say to each other. The host alone decides a move; the guest shows what it is sent.
 
-import { type Random, randomInt } from '@/core/random';
+import { randomInt } from '@/core/random';
 import type { Seat } from '../seats';
 
 export const NEARBY_GAME = 'tictactoe' as const;
@@ -26,8 +26,8 @@ export type NearbyMessage =
   | { t: 'move'; index: number; version: number }
   | { t: 'again' };
 
-export const newCode = (random: Random = Math.random): string =>
-  Array.from({ length: CODE_LENGTH }, () => CODE_ALPHABET[randomInt(CODE_ALPHABET.length, random)]).join('');
+export const newCode = (): string =>
+  Array.from({ length: CODE_LENGTH }, () => CODE_ALPHABET[randomInt(CODE_ALPHABET.length)]).join('');
 
 const isUpTo = (highest: number, value: unknown): value is number =>
   Number.isSafeInteger(value) && (value as number) >= 0 && (value as number) <= highest;
