@@ -2,7 +2,7 @@ import { StyleSheet } from 'react-native';
 import { useSession } from '@/core/session';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { EveryTapCounts, TapSubject } from '@/platform/touch/secondTap';
+import { EveryTapCounts } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
@@ -188,19 +188,16 @@ function Moves({ table, busy, play, target, card }: MovesProps) {
     const n = readyToVoteSeats.length;
     const isReady = readyToVoteSeats.some((seat) => seat === table.mySeat);
     return (
-      // On a slow line people tap on until it says so, and would take it back.
-      <TapSubject value={String(isReady)}>
-        <Slanted
-          icon="hand-left"
-          label={
-            isReady
-              ? copy('Not ready yet ({n})', 'لسا ({n})', { n })
-              : copy('Ready to vote ({n})', 'جاهز للتصويت ({n})', { n })
-          }
-          disabled={busy}
-          onPress={() => play({ action: 'ready_vote' })}
-        />
-      </TapSubject>
+      <Slanted
+        icon="hand-left"
+        label={
+          isReady
+            ? copy('Not ready yet ({n})', 'لسا ({n})', { n })
+            : copy('Ready to vote ({n})', 'جاهز للتصويت ({n})', { n })
+        }
+        disabled={busy}
+        onPress={() => play({ action: 'ready_vote' })}
+      />
     );
   }
   if (phase !== 'vote') return null;
