@@ -13,6 +13,7 @@ import { MessageCrypto } from '@/messages/state/messageCrypto';
 import { PasteArea } from '@/platform/keys/PasteArea';
 import { awaitingPhotos, PICKED_FILES, takeLatePhotos } from '@/platform/media/latePhotos';
 import { Picture } from '@/platform/pictures/picture';
+import { Portrait } from '@/platform/pictures/portrait';
 import { takeIncomingShare } from '@/platform/sharing/incomingShares';
 import { files } from '@/platform/storage/files';
 import { POOF_PLACE } from '@/poofs/boof';
@@ -415,6 +416,23 @@ test.each([
   expect(isSeen()).toBe(!isAnimated);
   screen.rerender(picture(0));
   expect(isSeen()).toBe(true);
+});
+
+test('a file shows what it holds now, and not what another one of its name once held', () => {
+  const keptWith = (address: string) => {
+    const line = { color: 'black', width: 1, inset: 0 };
+    render(
+      <>
+        <Picture uri={address} />
+        <Portrait label="" size={40} curve={1} picture={address} ground="white" line={line} />
+      </>,
+    );
+    const drawn = screen.UNSAFE_root.findAll(({ type }) => /ExpoImage$/.test(String(type)));
+    return drawn.map(({ props }) => props.cachePolicy);
+  };
+  // Android finds again by its address whatever it has kept.
+  expect(keptWith(`${files.documents}photo-0.jpg`)).toEqual(['none', 'none']);
+  expect(keptWith('https://pictures.example/sea.jpg')).not.toContain('none');
 });
 
 test('a photo that could not be loaded is tried again once the connection is back', async () => {

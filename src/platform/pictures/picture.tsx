@@ -47,7 +47,8 @@ export function Picture(props: PictureProps) {
       source={uri ? sourceOf(uri) : undefined}
       contentFit={fit}
       contentPosition={props.keepsFoot ? 'bottom' : 'center'}
-      cachePolicy={props.uncached ? 'none' : 'disk'}
+      // It is kept by its address, and of a file the next one of that name would look like it.
+      cachePolicy={props.uncached || uri?.startsWith('file:') ? 'none' : 'disk'}
       onLoad={onLoad || mayMove ? loaded : undefined}
     />
   );

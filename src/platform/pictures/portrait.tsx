@@ -24,8 +24,9 @@ export function Portrait({ label, size, curve, picture, ground, line, children }
         <Image
           source={picture}
           contentFit="cover"
-          // From the disk alone they would come back one by one, each time that a row or screen does.
-          cachePolicy="memory-disk"
+          // From the disk alone they would come back one by one, each time that a row or screen does. Kept by its address,
+          // a file would go on looking like an earlier one of that name.
+          cachePolicy={picture.startsWith('file:') ? 'none' : 'memory-disk'}
           onError={onError}
           style={StyleSheet.absoluteFill}
         />
