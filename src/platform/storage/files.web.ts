@@ -81,7 +81,7 @@ async function content(uri: string): Promise<Content> {
     return answer.blob();
   }
   const kept = await run<Content | undefined>('readonly', (store) => store.get(uri));
-  if (kept === undefined) throw new Error(`There is no file at ${uri}`);
+  if (kept === undefined) throw new Error('This file is no longer available.');
   return kept;
 }
 
