@@ -13,6 +13,7 @@ const STYLE = `
   .bad::before { color: var(--accent); }
   label { display: block; margin: 1rem 0; color: var(--soft); }
   input, textarea { display: block; box-sizing: border-box; width: 100%; margin-top: .3rem; padding: .7rem; border: 1px solid var(--line); border-radius: 10px; background: transparent; color: var(--ink); font: inherit; }
+  [type=checkbox] { display: inline; width: auto; margin: 0; margin-inline-end: .5rem; }
   button { padding: .7rem 1.4rem; border: 0; border-radius: 999px; background: var(--accent); color: #fff; font: inherit; font-weight: 600; }`;
 
 // Every form sends its fields, and the token of its address, to the call that it names. Then its link leads on, also where

@@ -14,7 +14,7 @@ import { meantBy } from '../people/usernames';
 import { wordsIn } from '../status/words';
 import { tellSupport } from '../support';
 import { pageInHtml } from './html';
-import { type BothPages, privacy, questions, resetPassword, status, terms } from './pages';
+import { type BothPages, expiredLink, privacy, questions, resetPassword, status, terms } from './pages';
 
 const tables = `
   CREATE TABLE appeal (
@@ -41,8 +41,9 @@ function routes(app: FastifyInstance, house: House) {
     /** Whoever has the app here means its own screen at this address. */
     isForApp?(request: FastifyRequest): Promise<boolean>;
     above?(locale: string): Promise<string>;
+    withoutToken?: BothPages;
   }
-  const show = (address: string, page: BothPages, { isForApp, above }: Options = {}) =>
+  const show = (address: string, page: BothPages, { isForApp, above, withoutToken = page }: Options = {}) =>
     app.get<{ Querystring: { lang?: string; token?: string } }>(address, PUBLIC, async (request, reply) => {
       if (await isForApp?.(request)) return reply.callNotFound();
       const { lang = request.headers['accept-language'] ?? '', token } = request.query;
@@ -50,12 +51,14 @@ function routes(app: FastifyInstance, house: House) {
       return reply
         .type('text/html')
         .header('referrer-policy', 'no-referrer')
-        .send(pageInHtml(page, { locale, token, above: (await above?.(locale)) ?? '' }));
+        .send(
+          pageInHtml(token ? page : withoutToken, { locale, token, above: (await above?.(locale)) ?? '' }),
+        );
     });
   show('/terms', terms);
   show('/privacy', privacy);
   show('/faq', questions);
-  show('/reset-password', resetPassword);
+  show('/reset-password', resetPassword, { withoutToken: expiredLink });
   show('/status', status, {
     // Whose account is closed may still bear its cookies, and has only this page to write to us.
     isForApp: (request) =>

@@ -81,17 +81,34 @@ export const status: BothPages = {
   },
 };
 
+/** Every other sign-in ends with a new password: one that was mistyped unseen leaves its owner none. */
+const SHOW_PASSWORD = "form.newPassword.type = checked ? 'text' : 'password'";
+
 export const resetPassword: BothPages = {
   en: {
     title: 'Choose a new password',
     body: `<form data-send="/api/auth/reset-password" data-done="Done. You can sign in with your new password.">
         <label>New password<input name="newPassword" type="password" required minlength="8" autocomplete="new-password"></label>
+        <label><input type="checkbox" onclick="${SHOW_PASSWORD}">Show password</label>
         <button>Save password</button><p role="status"></p><a href="/" hidden>Sign in</a></form>`,
   },
   ar: {
     title: 'اختر كلمة مرور جديدة',
     body: `<form data-send="/api/auth/reset-password" data-done="تم. يمكنك الدخول بكلمة المرور الجديدة.">
-        <label>كلمة المرور الجديدة<input name="newPassword" type="password" required minlength="8" autocomplete="new-password"></label>
+        <label>كلمة المرور الجديدة<input dir="auto" name="newPassword" type="password" required minlength="8" autocomplete="new-password"></label>
+        <label><input type="checkbox" onclick="${SHOW_PASSWORD}">إظهار كلمة المرور</label>
         <button>حفظ</button><p role="status"></p><a href="/" hidden>تسجيل الدخول</a></form>`,
+  },
+};
+
+/** What a letter leads to that is too old, or was used. */
+export const expiredLink: BothPages = {
+  en: {
+    title: 'This link has expired',
+    body: '<p>For a new one choose “Forgot password?” where you sign in.</p><a href="/">Sign in</a>',
+  },
+  ar: {
+    title: 'انتهت صلاحية الرابط',
+    body: '<p>لطلب رابط جديد اختر «<bdi>Forgot password?</bdi>» عند تسجيل الدخول.</p><a href="/">تسجيل الدخول</a>',
   },
 };

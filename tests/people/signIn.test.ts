@@ -69,7 +69,6 @@ test('a code from the inbox signs in', async ({ page, server, expectedErrors }) 
 test('a forgotten password is chosen anew, and from there the way leads back in', async ({
   page,
   server,
-  expectedErrors,
 }) => {
   await server.people({ username: 'sami', email: 'sami@demo.example' });
   await page.goto('/');
@@ -79,7 +78,10 @@ test('a forgotten password is chosen anew, and from there the way leads back in'
   await page.getByRole('button', { name: 'Send reset link' }).click();
   await expect(page.getByRole('alert')).toContainText('a reset link is on its way');
   await page.goto(await server.mailed('sami@demo.example'));
-  await page.getByLabel('New password').fill('a new evening');
+  const password = page.getByLabel('New password');
+  await password.fill('a new evening');
+  await page.getByLabel('Show password').check();
+  await expect(password).toHaveAttribute('type', 'text');
   const café = { contentType: 'text/html', body: '<p>Welcome to our café</p>' };
   await page.route('**/reset-password', (call) => call.fulfill(café), { times: 1 });
   await page.getByRole('button', { name: 'Save password' }).click();
@@ -89,11 +91,8 @@ test('a forgotten password is chosen anew, and from there the way leads back in'
   await expect(page.getByRole('button', { name: 'Log in' })).toBeVisible();
 
   // The same letter opened once more.
-  expectedErrors.push(REFUSED);
   await page.goto(await server.mailed('sami@demo.example'));
-  await page.getByLabel('New password').fill('another evening');
-  await page.getByRole('button', { name: 'Save password' }).click();
-  await expect(page.getByRole('status')).toHaveText('This link has expired. Please ask for a new one.');
+  await expect(page.getByRole('heading', { name: 'This link has expired' })).toBeVisible();
   await expect(page.getByRole('link', { name: 'Sign in' })).toBeVisible();
 });
 
