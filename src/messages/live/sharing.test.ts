@@ -131,6 +131,29 @@ test('updates need time and movement, rest in the background, and end by themsel
   end();
 });
 
+test('whoever leaves the app just as it begins to follow them is followed again at their return', async () => {
+  const { page, comeBack } = fakeBrowser();
+  let begin = (_remove: () => void) => {};
+  device.watchPosition.mockReturnValueOnce(
+    new Promise((done) => {
+      begin = done;
+    }),
+  );
+  device.watchPosition.mockResolvedValue(vi.fn());
+  await startShare('me', 'a', 900);
+  const end = followShare(shareOf('me').get()!);
+  await vi.advanceTimersByTimeAsync(0);
+  for (const state of ['hidden', 'visible']) {
+    page.visibilityState = state;
+    comeBack();
+  }
+  await vi.advanceTimersByTimeAsync(0);
+  begin(vi.fn());
+  await vi.advanceTimersByTimeAsync(0);
+  expect(device.watchPosition).toHaveBeenCalledTimes(2);
+  end();
+});
+
 test('a share that has run out while the device slept is over when its owner comes back', async () => {
   const { comeBack } = fakeBrowser();
   device.watchPosition.mockResolvedValue(vi.fn());

@@ -1,4 +1,1 @@
-export { hold, isHeld } from './holdsHere';
-
-/** Waits until another tab has given a name back. On a phone there is none. */
-export const freed = (_name: string): Promise<void> => new Promise(() => {});
+export { freed, hold, isHeld } from './holdsHere';

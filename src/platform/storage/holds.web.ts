@@ -1,4 +1,4 @@
-import { hold as holdHere, isHeld as isHeldHere } from './holdsHere';
+import { freed as freedHere, hold as holdHere, isHeld as isHeldHere } from './holdsHere';
 
 /** Missing where the page came over an open network: each tab then knows only its own holds. */
 const locks = () => globalThis.navigator?.locks as LockManager | undefined;
@@ -37,9 +37,9 @@ export async function isHeld(name: string): Promise<boolean> {
   return held.some((lock) => lock.name === name);
 }
 
-/** Waits until another tab has given a name back, if only by closing. */
+/** Waits until whoever holds a name has given it back, if only by closing their tab. */
 export async function freed(name: string): Promise<void> {
   const shared = locks();
-  if (!shared) return new Promise(() => {});
+  if (!shared) return freedHere(name);
   await shared.request(name, { mode: 'shared' }, () => {});
 }

@@ -1,6 +1,9 @@
+import { createEvent } from '../event';
+
 type Mode = 'exclusive' | 'shared';
 
 const held = new Set<{ name: string; mode: Mode }>();
+const givenBack = createEvent();
 
 /**
  * Takes a name for as long as somebody works under it; nothing when another does, unless both take it as `shared`. The
@@ -12,7 +15,21 @@ export async function hold(name: string, mode: Mode = 'exclusive'): Promise<(() 
   }
   const own = { name, mode };
   held.add(own);
-  return () => void held.delete(own);
+  return () => {
+    held.delete(own);
+    givenBack.tell();
+  };
 }
 
 export const isHeld = async (name: string): Promise<boolean> => [...held].some((each) => each.name === name);
+
+/** Waits until nobody holds a name any more. */
+export async function freed(name: string): Promise<void> {
+  while (await isHeld(name))
+    await new Promise<void>((next) => {
+      const stop = givenBack.on(() => {
+        stop();
+        next();
+      });
+    });
+}
