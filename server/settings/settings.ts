@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import type { SentPreferences } from '@/core/preferences/preferenceMerge';
+import { PREFERENCES, type SentPreferences } from '@/core/preferences/preferenceMerge';
 import type { House } from '../base/house';
 import { Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
@@ -113,12 +113,12 @@ export function routes(app: FastifyInstance, house: House) {
     features: await featuresOf(store, request.viewer),
   }));
 
-  app.get('/api/mobile/preferences', async (request) => {
+  app.get(PREFERENCES, async (request) => {
     const { id } = request.viewer;
     return { userId: id, settings: await preferencesOf(store, id) };
   });
 
-  app.post('/api/mobile/preferences', async (request) => {
+  app.post(PREFERENCES, async (request) => {
     const { id, isAdmin } = request.viewer;
     const { settings } = read(changes, request.body);
     if (settings.hideViewsFromNonFriends && !isAdmin)

@@ -52,7 +52,7 @@ export interface PostRequestOptions extends Pick<SentPost, 'continuesPostId' | '
   video?: NonNullable<SentPost['video']> & { stillUrl: string };
 }
 
-const MAY_CLOSE_COMMENTS: readonly ComposerKind[] = ['thought', 'quote', 'voice', 'sticker'];
+export const MAY_CLOSE_COMMENTS: readonly ComposerKind[] = ['thought', 'quote', 'voice', 'sticker'];
 const ABOUT_A_SELECTION: readonly ComposerKind[] = ['listening', 'watching', 'playing'];
 
 /** A sticker takes the place of a thought's or a photo post's pictures. */

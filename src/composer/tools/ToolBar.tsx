@@ -4,7 +4,8 @@ import { REACTIONS, ReactionFace, type ReactionKind } from '@/design/icons/React
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import type { ComposerKind, PostDraft } from '../draft/postDraft';
+import type { PostDraft } from '../draft/postDraft';
+import { MAY_CLOSE_COMMENTS } from '../draft/postRequest';
 import type { Composer } from '../screen/composerStore';
 import { canSend, isContinuation, isOn, offersPoll } from '../screen/offers';
 import type { PartProps } from '../screen/partProps';
@@ -14,11 +15,9 @@ import { pollTool } from './pollTool';
 import { SELECTED_TINT, ToolButton } from './ToolButton';
 import { ToolMenu } from './ToolMenu';
 
-const WITH_MENU: readonly ComposerKind[] = ['thought', 'quote', 'voice', 'sticker'];
-
 /** One tap makes a thought the caption of a song, and from there it has to find back. */
 const hasMenu = ({ kind }: PostDraft, composer: Composer) =>
-  WITH_MENU.includes(kind) || (kind === 'listening' && composer.kind !== kind);
+  MAY_CLOSE_COMMENTS.includes(kind) || (kind === 'listening' && composer.kind !== kind);
 
 function Divider() {
   const theme = useZuiTheme();

@@ -7,6 +7,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme, zuiShadow } from '@/design/theme';
 import { dismissKeyboard } from '@/platform/keys/keyboard';
 import { Tap } from '@/platform/touch/tap';
+import { MAY_CLOSE_COMMENTS } from '../draft/postRequest';
 import { KIND_LABELS } from '../screen/kindTexts';
 import { isOn, offersPoll } from '../screen/offers';
 import type { PartProps } from '../screen/partProps';
@@ -49,7 +50,7 @@ function menuRows(props: PartProps): MenuRow[] {
       selected: state.draftsList,
       onPress: () => composer.set({ draftsList: !state.draftsList }),
     },
-    part.kind !== 'listening' &&
+    MAY_CLOSE_COMMENTS.includes(part.kind) &&
       isOn(terms, 'comment_controls') && {
         label: commentsDisabled ? 'Turn comments on' : 'Turn comments off',
         icon: commentsDisabled ? 'chatbubble-outline' : 'chatbubble-ellipses-outline',

@@ -21,6 +21,8 @@ export interface PreferencesAnswer {
 }
 
 /** Values by their names, which the server keeps as they come. */
+export const PREFERENCES = '/api/mobile/preferences';
+
 export interface SentPreferences {
   settings: Record<string, string | number | boolean>;
 }

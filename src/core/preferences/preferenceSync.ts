@@ -8,6 +8,7 @@ import { accountCode } from '../account';
 import {
   DEFAULTS,
   mergePreferences,
+  PREFERENCES,
   type PreferenceKey,
   type PreferencesAnswer,
   type SentPreferences,
@@ -23,8 +24,6 @@ export interface DevicePreferences {
   applyCoverAndSounds(taken: Partial<SyncedPreferences>): void;
   applyAppearance(patch: AppearanceChoice): Promise<void>;
 }
-
-const PATH = '/api/mobile/preferences';
 
 /** The account whose choices the device holds; marked while it is still to take them over from the server. */
 const HOLDER = 'zemb.settings-sync';
@@ -91,7 +90,7 @@ export async function syncPreferences(userId: string, device: DevicePreferences)
   const { last, isAnothers } = await agreed(userId, device, step);
   const snapshot = snapshotKey(userId);
 
-  const answer = await step(request<PreferencesAnswer>(PATH, { signal }));
+  const answer = await step(request<PreferencesAnswer>(PREFERENCES, { signal }));
   if (answer.userId !== userId) return;
   const mine = await step(device.read());
   if (isAnothers) {
@@ -109,7 +108,7 @@ export async function syncPreferences(userId: string, device: DevicePreferences)
   if (Object.keys(sent).length > 0) {
     const body: SentPreferences = { settings: sent };
     // Unheard, it would be sent once more at the next pass, over what another device has chosen since.
-    await step(request(PATH, { method: 'POST', body, signal, again: true, chooses: 'preferences' }));
+    await step(request(PREFERENCES, { method: 'POST', body, signal, again: true, chooses: 'preferences' }));
     // What was chosen here meanwhile is newer than the answer.
     const now = await step(device.read());
     for (const key of Object.keys(taken) as PreferenceKey[]) if (now[key] !== mine[key]) delete taken[key];

@@ -9,7 +9,7 @@ const DATED_FROM = 8 * DAY;
 /** And from here on the year as well: the day alone would mean the last one of that name, or today. */
 const NEARLY_A_YEAR = 364 * DAY;
 
-const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+export const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 function dated(time: number, seconds: number): string {
   const date = new Date(wallClock(time));

@@ -1,4 +1,5 @@
 import { dotted } from '@/core/dotted';
+import { MONTHS } from '@/core/time/age';
 import { wallClock } from '@/core/time/dates';
 import type { CopyChooser } from '@/design/copy';
 import { counted } from '@/design/sentence';
@@ -39,8 +40,6 @@ export function statsLine(preview: ProfilePreview, copy: Copy): string {
 
 export const friendsInCommon = (count: number, copy: Copy): string =>
   copy('{n} friend{s} in common', '{n} من الأصدقاء المشتركين', { n: count, s: count === 1 ? '' : 's' });
-
-const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 function dayOf(time: string): string {
   const date = new Date(wallClock(Date.parse(time)));

@@ -1,15 +1,13 @@
 import { useState } from 'react';
 import { request } from '@/core/api';
 import { useRemote } from '@/core/data/remote';
-import type { SentPreferences } from '@/core/preferences/preferenceMerge';
+import { PREFERENCES, type SentPreferences } from '@/core/preferences/preferenceMerge';
 import { Action } from '@/design/controls/Action';
 import { useCopy } from '@/design/copy';
 import { openAppLink } from '@/messages/text/openAppLink';
 import { Note, ProfileSwitch, SavedSwitch, SettingsCard, ToggleRow } from '../form/rows';
 import { SAVED, type SectionProps, type SettingsForm } from '../form/useSettingsForm';
 import { LocationCard, SavedPlacesCard } from './LocationCards';
-
-const PREFERENCES = '/api/mobile/preferences';
 
 /** The one switch that moves before the server has answered: it is no field of the account's settings. */
 function StaffCard({ form }: { form: SettingsForm }) {

@@ -1,4 +1,5 @@
 import { type Seat, teamIndexOf } from '@/android/arcade/seats';
+import { SUIT_SIGNS } from '../cards/faces';
 
 export const BALOOT_SUITS = ['S', 'H', 'D', 'C'] as const;
 /** The natural order, lowest first: the order of the built deck and of sequences. */
@@ -13,8 +14,6 @@ export interface BalootCard {
   rank: BalootRank;
   suit: BalootSuit;
 }
-
-const SYMBOLS: Record<BalootSuit, string> = { S: '♠', H: '♥', D: '♦', C: '♣' };
 
 // Lowest first: a card's strength is its place here.
 const PLAIN_ORDER: BalootRank[] = ['7', '8', '9', 'J', 'Q', 'K', '10', 'A'];
@@ -31,9 +30,9 @@ export const makeBalootCard = (rank: BalootRank, suit: BalootSuit): BalootCard =
   suit,
 });
 
-export const balootSuitSymbol = (suit: BalootSuit): string => SYMBOLS[suit];
+export const balootSuitSymbol = (suit: BalootSuit): string => SUIT_SIGNS[suit];
 
-export const balootCardLabel = (card: BalootCard): string => `${card.rank}${SYMBOLS[card.suit]}`;
+export const balootCardLabel = (card: BalootCard): string => `${card.rank}${SUIT_SIGNS[card.suit]}`;
 
 export const buildBalootDeck = (): BalootCard[] =>
   BALOOT_SUITS.flatMap((suit) => BALOOT_RANKS.map((rank) => makeBalootCard(rank, suit)));

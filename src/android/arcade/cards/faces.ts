@@ -20,6 +20,8 @@ const COURT: Record<number, string> = { 11: 'J', 12: 'Q', 13: 'K', 14: 'A' };
 /** An ace is 14. */
 export const rankLabel = (rank: number) => COURT[rank] ?? `${rank}`;
 
+export const SUIT_SIGNS: Record<SuitCode, string> = { S: '♠', H: '♥', D: '♦', C: '♣' };
+
 const RANKS: Record<string, Pair> = {
   A: ['Ace', 'إكة'],
   K: ['King', 'شايب'],

@@ -1,4 +1,5 @@
 import { type Seat, teamIndexOf } from '@/android/arcade/seats';
+import { rankLabel, SUIT_SIGNS } from '../cards/faces';
 
 /** The order of building the deck and of sorting hands. */
 export const WHIST_SUITS = ['S', 'H', 'D', 'C'] as const;
@@ -20,19 +21,16 @@ export interface WhistPlay {
   card: WhistCard;
 }
 
-const SYMBOLS: Record<WhistSuit, string> = { S: '♠', H: '♥', D: '♦', C: '♣' };
-const COURT: Record<number, string> = { 14: 'A', 13: 'K', 12: 'Q', 11: 'J' };
-
 export const whistTeamOf = teamIndexOf;
 
 export const whistNextSeat = (seat: Seat): Seat => (seat + 1) % 4;
 
-export const whistSuitSymbol = (suit: WhistSuit): string => SYMBOLS[suit];
+export const whistSuitSymbol = (suit: WhistSuit): string => SUIT_SIGNS[suit];
 
-export const whistRankLabel = (rank: number): string => COURT[rank] ?? String(rank);
+export const whistRankLabel = rankLabel;
 
 export const whistCardLabel = (card: WhistCard): string =>
-  `${whistRankLabel(card.rank)}${SYMBOLS[card.suit]}`;
+  `${whistRankLabel(card.rank)}${SUIT_SIGNS[card.suit]}`;
 
 export const buildWhistDeck = (): WhistCard[] =>
   WHIST_SUITS.flatMap((suit) =>
