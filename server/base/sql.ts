@@ -48,6 +48,9 @@ export function sql(strings: TemplateStringsArray, ...values: Value[]): Sql {
 export const anyOf = (values: readonly (string | number)[]) =>
   sql`(SELECT value FROM json_each(${JSON.stringify(values)}))`;
 
+/** A condition in what the database writes as JSON, where it would else be 1 or 0. */
+export const truth = (condition: Sql) => sql`json(iif(${condition}, 'true', 'false'))`;
+
 /** The name of a table or column that is only known while running. */
 export const named = (name: string) => new Sql(`"${name.replaceAll('"', '""')}"`, []);
 

@@ -96,6 +96,13 @@ export function requireUnblocked({ blocked }: Membership): void {
   if (blocked) throw new Refusal(403, BLOCKED);
 }
 
+export async function memberIdsOf(store: Store, { id }: Membership): Promise<string[]> {
+  const members = await store.all<{ userId: string }>(
+    sql`SELECT userId FROM conversationMember WHERE conversationId = ${id}`,
+  );
+  return members.map(({ userId }) => userId);
+}
+
 export const ownRow = ({ id, userId }: Membership) => sql`conversationId = ${id} AND userId = ${userId}`;
 
 /** A conversation with a stranger arrives as a request; an empty one is none. */

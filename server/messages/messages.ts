@@ -13,7 +13,14 @@ import { signalNews } from '../notifications/news';
 import { notify, withdraw } from '../notifications/notify';
 import { shownName } from '../people/names';
 import { attachFile } from './attachments';
-import { facesStranger, MAX_MEMBERS, type Membership, ownRow, requireUnblocked } from './conversations';
+import {
+  facesStranger,
+  MAX_MEMBERS,
+  type Membership,
+  memberIdsOf,
+  ownRow,
+  requireUnblocked,
+} from './conversations';
 import { keysChanged } from './keys/holders';
 import { bytes } from './keys/routes';
 import { signal } from './realtime';
@@ -223,14 +230,7 @@ export async function sendMessage(house: House, own: Membership, delivery: Deliv
 /** Of what lists of conversations show as well, and phones keep with the chat for want of a connection. */
 export async function tellMembers(house: House, own: Membership): Promise<void> {
   signal(house, own.id, 'message.changed');
-  const members = await house.store.all<{ userId: string }>(
-    sql`SELECT userId FROM conversationMember WHERE conversationId = ${own.id}`,
-  );
-  signalNews(
-    house,
-    'inbox',
-    members.map(({ userId }) => userId),
-  );
+  signalNews(house, 'inbox', await memberIdsOf(house.store, own));
 }
 
 /** Open chats read the newest page again and again. The change's number tells them to ask for what lies before it. */

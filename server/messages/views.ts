@@ -9,12 +9,12 @@ import type {
   ThreadSummary,
 } from '@/messages/state/records';
 import type { House } from '../base/house';
-import { type Sql, sql } from '../base/sql';
+import { type Sql, sql, truth } from '../base/sql';
 import type { Store } from '../base/store';
 import { signalNews } from '../notifications/news';
 import { shownName } from '../people/names';
 import { isAround, isOn } from '../profiles/settings';
-import { isRequest, type Membership, membershipsOf, ownNews, ownRow } from './conversations';
+import { isRequest, type Membership, memberIdsOf, membershipsOf, ownNews, ownRow } from './conversations';
 import { identitiesOf } from './keys/holders';
 import { messagesOf, messageWithId } from './messages';
 
@@ -38,8 +38,6 @@ async function records<Row>(store: Store, rows: Sql): Promise<Row[]> {
   );
   return JSON.parse(list!.json);
 }
-
-const truth = (condition: Sql) => sql`json(iif(${condition}, 'true', 'false'))`;
 
 export async function conversationList(store: Store, viewerId: string): Promise<ConversationList> {
   const threads = await records<ThreadSummary>(
@@ -158,14 +156,11 @@ export async function threadPage(
 
 /** The messages changed or unsent after so many changes of the conversation. */
 export async function changedSince(store: Store, own: Membership, changes: number): Promise<ChangedMessages> {
-  const members = await store.all<{ userId: string }>(
-    sql`SELECT userId FROM conversationMember WHERE conversationId = ${own.id}`,
-  );
   // Named by themselves, or the whole conversation would be looked through for them.
   const changed = sql`(SELECT rowid FROM message WHERE conversationId = ${own.id} AND change > ${changes})`;
   return {
     messages: await messagesOf(store, own, sql`message.rowid IN ${changed}`, MOST_CHANGES),
-    memberIds: members.map(({ userId }) => userId),
+    memberIds: await memberIdsOf(store, own),
   };
 }
 

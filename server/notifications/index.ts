@@ -3,6 +3,7 @@ import { z } from 'zod';
 import type { NotificationPage, SentReading } from '@/inbox/notification';
 import { clock, MINUTE } from '../base/clock';
 import type { Area, House } from '../base/house';
+import { isBehind, pageOf } from '../base/paging';
 import { read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
@@ -21,15 +22,11 @@ function routes(app: FastifyInstance, house: House) {
   app.get<{ Querystring: { before?: string } }>(
     '/api/mobile/notifications',
     async ({ viewer, query }): Promise<NotificationPage> => {
-      const [, time, id] = /^([^_]+)_(.+)$/.exec(query.before ?? '') ?? [];
-      const isOlder = time ? sql`(notification.createdAt, notification.id) < (${time}, ${id})` : sql`1`;
+      const isOlder = isBehind(query.before, sql`notification.createdAt`, sql`notification.id`);
       const wanted = sql`${isOlder} AND notification.type != 'table_nudge' AND ${IS_LATEST}`;
       const found = await entriesFor(house, viewer, wanted, PAGE + 1);
-      const last = found.length > PAGE && found[PAGE - 1];
-      return {
-        notifications: found.slice(0, PAGE),
-        nextCursor: last ? `${last.createdAt}_${last.id}` : null,
-      };
+      const { rows, nextCursor } = pageOf(found, PAGE, ({ createdAt }) => createdAt);
+      return { notifications: rows, nextCursor };
     },
   );
 

@@ -3,7 +3,7 @@ import { postPath } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
 import { notFound, Refusal } from '../base/refusal';
-import { type Sql, sql } from '../base/sql';
+import { type Sql, sql, truth } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { type FileKind, keepFiles } from '../files/files';
@@ -57,7 +57,6 @@ export async function visibleComment(store: Store, viewer: Viewer, post: Host, i
  * long half as much. So what few comments have, such as likes, is left out of the others.
  */
 export async function commentsOf(store: Store, viewer: Viewer, post: Host): Promise<PostComment[]> {
-  const truth = (condition: Sql) => sql`json(iif(${condition}, 'true', 'false'))`;
   // A patch leaves out what is NULL.
   const mark = (condition: Sql) => sql`json(iif(${condition}, 'true', NULL))`;
   const found = await store.get<{ list: string }>(sql`SELECT json_group_array(json_patch(details, json_object(

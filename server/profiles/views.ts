@@ -11,6 +11,7 @@ import type {
 import { WRITTEN_KINDS } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
+import { isBehind, pageOf } from '../base/paging';
 import { notFound } from '../base/refusal';
 import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -206,21 +207,20 @@ export async function postsOf(
   house: House,
   viewer: Viewer,
   person: Person,
-  cursor = '',
+  cursor?: string,
 ): Promise<ProfilePosts> {
   if (!person.canSee) return { posts: [], nextCursor: null };
   const { store } = house;
-  const [, before, beforeId] = /^([^_]+)_(.+)$/.exec(cursor) ?? [];
   const theirs = sql`SELECT ${POST_COLUMNS} FROM post
     WHERE post.authorId = ${person.id} AND post.id = post.chainId AND ${IS_LISTED} AND ${visibleTo(viewer)}`;
   const pinned = await store.all<PostRow>(
     sql`${theirs} AND post.profilePinned = 1 ORDER BY post.createdAt DESC LIMIT ${PINNED}`,
   );
   const found = await store.all<PostRow>(sql`${theirs} AND post.id NOT IN ${anyOf(pinned.map(({ id }) => id))}
-    AND ${before ? sql`(post.createdAt, post.id) < (${before}, ${beforeId})` : sql`1`}
+    AND ${isBehind(cursor, sql`post.createdAt`, sql`post.id`)}
     ORDER BY post.createdAt DESC, post.id DESC LIMIT ${PAGE + 1}`);
-  const rows = [...(before ? [] : pinned), ...found.slice(0, PAGE)];
-  const last = found.length > PAGE && found[PAGE - 1];
+  const page = pageOf(found, PAGE, ({ createdAt }) => createdAt);
+  const rows = [...(cursor ? [] : pinned), ...page.rows];
   const [posts] = await Promise.all([toPosts(house, viewer, rows), markSeen(store, viewer, rows)]);
-  return { posts, nextCursor: last ? `${last.createdAt}_${last.id}` : null };
+  return { posts, nextCursor: page.nextCursor };
 }

@@ -4,6 +4,7 @@ import { searchable } from '@/core/searchable';
 import type { FeedPage } from '@/timeline/post';
 import { clock } from '../base/clock';
 import type { House } from '../base/house';
+import { isBehind, pageOf } from '../base/paging';
 import { read } from '../base/refusal';
 import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
@@ -142,7 +143,6 @@ export function standingIn(asked: Query, viewer: Viewer): Sql {
 
 async function findPage(store: Store, viewer: Viewer, asked: Query) {
   const { limit, q, cursor } = asked;
-  const [, before, beforeId] = /^([^_]+)_(.+)$/.exec(cursor ?? '') ?? [];
   const shown = standingIn(asked, viewer);
 
   // People come first, as their posts may stand far below newer ones: before all who is called just so, then those whose
@@ -159,19 +159,18 @@ async function findPage(store: Store, viewer: Viewer, asked: Query) {
   const onTop = cursor ? [] : lifted;
   const wanted = limit - onTop.length;
   // A look at the words costs less than one at the rights, and rules out nearly every post.
-  const rows = await store.all<PostRow & { standsAt: string }>(
+  const found = await store.all<PostRow & { standsAt: string }>(
     sql`SELECT ${POST_COLUMNS}, post.standsAt FROM post WHERE ${matching(q)} AND ${shown}
       AND post.id NOT IN ${anyOf(lifted.map(({ id }) => id))}
-      AND ${before ? sql`(post.standsAt, post.id) < (${before}, ${beforeId})` : sql`1`}
+      AND ${isBehind(cursor, sql`post.standsAt`, sql`post.id`)}
       ORDER BY post.standsAt DESC, post.id DESC LIMIT ${wanted + 1}`,
   );
-  const page = rows.slice(0, wanted);
-  const last = page.at(-1);
+  const { rows, nextCursor } = pageOf(found, wanted, ({ standsAt }) => standsAt);
   return {
-    rows: [...onTop, ...page],
+    rows: [...onTop, ...rows],
     // The cover shows it however far down the reader is.
     pinned: !isSearch(asked) && lifted[0] ? { body: lifted[0].body } : null,
-    nextCursor: rows.length > wanted && last ? `${last.standsAt}_${last.id}` : null,
+    nextCursor,
   };
 }
 
