@@ -101,12 +101,13 @@ function DeviceCard({
   onRemove(): void;
 }) {
   const theme = useZuiTheme();
-  const { copy } = useCopy();
+  const { ar, copy } = useCopy();
+  const side = { textAlign: ar ? 'right' : 'left' } as const;
   const { label, current, isNew, addedAt, lastSeenAt, fingerprint } = device;
   const mark = current ? copy('This device', 'هذا الجهاز') : isNew && copy('New', 'جديد');
   return (
     <View style={[styles.card, { borderColor: theme.token('border') }]}>
-      <Text size={15} weight="semibold" tone="fg">
+      <Text size={15} weight="semibold" tone="fg" style={side}>
         {label ?? copy('Device', 'جهاز')}
         {mark && '  '}
         {mark && (
@@ -122,7 +123,7 @@ function DeviceCard({
         })}
       </Text>
       {fingerprint && (
-        <Text preserveFont size={12} tone="quiet" style={styles.code}>
+        <Text preserveFont size={12} tone="quiet" style={[styles.code, side]}>
           {fingerprint}
         </Text>
       )}
