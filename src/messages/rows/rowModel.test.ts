@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { startOfDay } from '@/core/time/dates';
 import type { MessageData } from '../state/content';
+import type { OutgoingMessage } from '../state/outgoingMessages';
 import { ENCRYPTED } from '../state/records';
 import { type ChatMessage, isScreenshotNotice, offersFor, type Thread } from '../thread/chatMessage';
+import { withOutgoing } from '../thread/onItsWay';
 import { geoLink, rowsOf, separatorOf } from './rowModel';
 
 vi.mock('@/platform/network/origin', () => ({ serverOrigin: 'http://localhost' }));
@@ -40,6 +42,17 @@ test('each day has one label, and a message is read up to and with the mark', ()
   expect(lessAgo).not.toContain('2025');
   expect(labels).toEqual(['Yesterday', 'Today', undefined]);
   expect(rows.map(({ read }) => read)).toEqual([true, true, true, true, false]);
+});
+
+test('what was on its way at midnight stands in the new day, below all that has come since', () => {
+  const midnight = Date.parse(TODAY);
+  const came = message('came', 'text', undefined, { createdAt: new Date(midnight + 1).toISOString() });
+  const onItsWay = [midnight - 1, midnight + 1].map((createdAt) => ({
+    ...{ key: `sent at ${createdAt}`, createdAt, state: 'sending' },
+    draft: { senderId: 'me', kind: 'text', body: 'Happy new year' },
+  })) as OutgoingMessage[];
+  const rows = rowsOf(withOutgoing([came], onItsWay), thread, NOW, TODAY);
+  expect(rows.map(separatorOf)).toEqual(['Today', undefined, undefined]);
 });
 
 test('a live location gathers its reactions, and follows its sharer alone', () => {

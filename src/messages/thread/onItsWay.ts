@@ -30,7 +30,9 @@ const edited = (message: ChatMessage, body: string): ChatMessage => ({
   opened: message.opened && { ...message.opened, body },
 });
 
-/** The messages of a chat with what is being sent: edits in their places, new ones at the end. */
+const latestOf = (messages: readonly ChatMessage[]) => Date.parse(messages.at(-1)?.createdAt ?? '') || 0;
+
+/** The messages of a chat with what is being sent: edits in their places, new ones at the end, as new as what has come. */
 export function withOutgoing(
   messages: readonly ChatMessage[],
   outgoing: readonly OutgoingMessage[],
@@ -39,6 +41,7 @@ export function withOutgoing(
   if (sending.length === 0) return messages;
   const edits = new Map(sending.map(({ draft }) => [draft.edits, draft.body]));
   const held = new Set(messages.map(({ id }) => id));
+  const latest = latestOf(messages);
   return [
     ...messages.map((message) => {
       const body = edits.get(message.id);
@@ -46,7 +49,9 @@ export function withOutgoing(
     }),
     ...sending
       .filter(({ key, draft }) => showsAtOnce(draft) && !held.has(key))
-      .map((each) => rowOf(each, `${PENDING}${each.createdAt}-${each.key}`, each.createdAt)),
+      .map((each) =>
+        rowOf(each, `${PENDING}${each.createdAt}-${each.key}`, Math.max(each.createdAt, latest)),
+      ),
   ];
 }
 
@@ -57,6 +62,5 @@ export function showDelivered(chat: ThreadStore, sent: SentMessage): void {
   if (changed) chat.replace(changed.id, edited(changed, draft.body));
   if (draft.edits || chat.find(key) || !showsAtOnce(draft)) return;
   // Messages are told apart by their times: two of one millisecond would change places.
-  const last = Date.parse(chat.store.get().messages.at(-1)?.createdAt ?? '') || 0;
-  chat.add(rowOf(sent, key, Math.max(serverNow(), last + 1)));
+  chat.add(rowOf(sent, key, Math.max(serverNow(), latestOf(chat.store.get().messages) + 1)));
 }
