@@ -11,7 +11,7 @@ import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { restrict } from '../people/friends';
-import { nearestCity } from '../places/cities';
+import { nearestCity, whereabouts } from '../places/cities';
 import { memorialAvatars } from '../profiles/memorial';
 import { tellOfJoining } from '../timeline/joining';
 import { birthDate, signupPolicy } from './signup';
@@ -26,12 +26,7 @@ const profile = schemaOf<SentProfile>()(
 
 const age = schemaOf<SentAge>()(z.object({ birthDate }));
 
-const city = schemaOf<SentCity>()(
-  z.union([
-    z.object({ confirm: z.literal(true) }),
-    z.object({ latitude: z.number().min(-90).max(90), longitude: z.number().min(-180).max(180) }),
-  ]),
-);
+const city = schemaOf<SentCity>()(z.union([z.object({ confirm: z.literal(true) }), whereabouts]));
 
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;

@@ -1,3 +1,4 @@
+import { z } from 'zod';
 import { formatDate, localDay, zoneDay } from '@/core/time/dates';
 import { zoneOf } from '@/timeline/sleep/cityZones';
 import { clock, DAY } from '../base/clock';
@@ -19,6 +20,11 @@ export function distance(
   const share = height + Math.cos(latitude * radians) * Math.cos(toLatitude * radians) * width;
   return 12742 * Math.asin(Math.sqrt(share));
 }
+
+export const whereabouts = z.object({
+  latitude: z.number().min(-90).max(90),
+  longitude: z.number().min(-180).max(180),
+});
 
 export function nearestCity(latitude: number, longitude: number, inArabic = false): string | undefined {
   const [nearest] = TOWNS.map(([name, nameAr, north, east]) => ({
