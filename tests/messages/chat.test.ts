@@ -3,7 +3,7 @@ import type { Locator } from '@playwright/test';
 import { THREAD_POLL_MS } from '@/messages/state/records';
 import type { Table } from '../../server/arcade/table';
 import type { Line } from '../../server/messages/demo/script';
-import { button, expect, glimpse, goTo, type Page, tapUnread, test } from '../app';
+import { button, expect, glimpse, goTo, type Page, tapUnread, test, turnTo } from '../app';
 import {
   attach,
   attachPhotos,
@@ -469,6 +469,17 @@ test('the search and a pinned message lead far back into the history; writing le
   const noura = await openAs('noura', chat, DEVICE);
   await expect(row(noura, 'Line 179.')).toBeInViewport();
 
+  // While she is away more is written than a page holds, and nothing is left of what she had scrolled to.
+  await row(noura, 'Line 179.').hover();
+  await noura.mouse.wheel(0, -1500);
+  await expect(row(noura, 'Line 179.')).not.toBeInViewport();
+  await turnTo(noura, 'hidden');
+  const omar = await openAs('omar', chat, DEVICE);
+  for (let line = 0; line <= 50; line++) await write(omar, `News ${line}.`);
+  await expect(omar.getByLabel('Sending…')).toHaveCount(0);
+  await turnTo(noura, 'visible');
+  await expect(row(noura, 'News 50.')).toBeInViewport();
+
   await fromMenu(noura, 'Search messages');
   await noura.getByRole('textbox', { name: 'Search messages' }).fill(' palm ');
   await expect(noura.getByText('No matches found yet.')).toBeVisible();
@@ -478,7 +489,6 @@ test('the search and a pinned message lead far back into the history; writing le
   // The search has fetched no photo: this one comes as its row is drawn.
   await expect(button(noura, 'View photo')).toBeVisible();
 
-  const omar = await openAs('omar', chat, DEVICE);
   await button(omar, 'Pinned message: Line 10.').click();
   await expect(row(omar, 'Line 10.')).toBeInViewport({ ratio: 1 });
 

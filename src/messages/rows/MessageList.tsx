@@ -72,14 +72,17 @@ export function MessageList({ ref, thread, messages, refreshedAt, actions, onOld
     if (sparse) onOlder();
   }, [sparse, onOlder]);
 
-  // A reader who writes from further up is taken to the new message.
+  // A reader who writes from further up is taken to the new message, and so is one who comes back when none of the rows
+  // that they had read is left.
   const newest = rows.at(-1);
   useAnnounced(newest);
   const before = useRef(rows);
   useEffect(() => {
     // One that arrives, or fails, finds its writer further up again. What is on its way has its later id at the end.
     const isShown = ({ message }: RowModel) => message.id.endsWith(newest?.message.id ?? '');
-    if (newest?.own && !before.current.findLast(isShown)) list.current?.scrollToEnd({ animated: false });
+    const isLeftBehind = rows[0]?.message.createdAt > (before.current.at(-1)?.message.createdAt ?? '~');
+    if (isLeftBehind || (newest?.own && !before.current.findLast(isShown)))
+      list.current?.scrollToEnd({ animated: false });
     before.current = rows;
   }, [rows, newest]);
 
