@@ -20,9 +20,9 @@ export interface PreferencesAnswer {
   settings: Partial<SyncedPreferences> & Record<string, unknown>;
 }
 
-/** Values by their names, which the server keeps as they come. */
 export const PREFERENCES = '/api/mobile/preferences';
 
+/** Values by their names, which the server keeps as they come. */
 export interface SentPreferences {
   settings: Record<string, string | number | boolean>;
 }

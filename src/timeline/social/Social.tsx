@@ -43,8 +43,7 @@ interface CommentPreviewProps {
 function CommentPreview({ comment, viewerId, onOpenProfile, divided }: CommentPreviewProps) {
   const { copy, ar } = useCopy();
   const { ink, quiet, styles: themed } = look(useZuiTheme());
-  const { author, authorHandle, isTeamReply, art, photo, replyToName } = comment;
-  const indent = comment.indent ?? (comment.isReply ? 1 : 0);
+  const { author, authorHandle, isTeamReply, indent, art, photo, replyToName } = comment;
   const shownAuthor = isTeamReply ? copy('{author} - Zemb Team', '{author} - فريق زمب', { author }) : author;
   const aligned = isRightToLeft(author) && styles.right;
   const open = authorHandle && onOpenProfile ? () => onOpenProfile(authorHandle) : undefined;

@@ -55,7 +55,7 @@ export function useWayOut({ table, offline }: TableSource): () => void {
     },
     wouldEnd && inFront && !covered,
   );
-  useReloadQuestion(!!wouldEnd);
+  useReloadQuestion(wouldEnd);
   return leave;
 }
 
