@@ -46,11 +46,11 @@ const isApart = ({ people }: Sight, userId: string | null): boolean => {
 export const isOpenTo = (table: Table, sight: Sight): boolean =>
   seatOf(table, sight.viewer.id) !== undefined || !table.seats.some(({ userId }) => isApart(sight, userId));
 
-/** Its link or code opens a table to anybody whom nobody there has blocked. Who blocks a player goes on watching. */
+/** Its link or code opens a table to anybody else. Who has blocked a player goes on watching their match. */
 export async function sightOfTable(store: Store, viewer: Viewer, table: Table): Promise<Sight> {
   const sight = await sightOf(store, viewer, [table]);
   const isShutOut = table.seats.some(({ userId }) => sight.people.get(userId)?.blocksViewer === 1);
-  if (isShutOut && !seatOf(table, viewer.id)) throw tableIsGone();
+  if (!isOpenTo(table, sight) && (isShutOut || table.status === 'lobby')) throw tableIsGone();
   return sight;
 }
 

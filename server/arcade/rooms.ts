@@ -22,7 +22,7 @@ import { play } from './match';
 import { isInAudience, isOpenTo, roomFor, sightOf, sightOfTable } from './roomView';
 import { wake } from './staging';
 import { lacksCoins } from './stakes';
-import { findTable, seatOf, type Table, tableIsGone } from './table';
+import { findTable, seatOf, type Table } from './table';
 
 export interface AtTable {
   Params: { id: string };
@@ -156,7 +156,7 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.post<AtTable>(`${ROOMS}/:id/join`, async (request) => {
     const joined = change(request, async (table) => {
-      if (!isOpenTo(table, await sightOf(store, request.viewer, [table]))) throw tableIsGone();
+      await sightOfTable(store, request.viewer, table);
       await join(store, table, request.viewer);
     });
     return answer(request, await joined);

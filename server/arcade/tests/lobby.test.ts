@@ -237,13 +237,14 @@ test('a block made at a table shows there, and keeps the two apart afterwards', 
   expect((await ask('zaid', `POST /${hers.id}/safety`, report)).status).toBe(200);
   expect([await listed('zaid'), await listed('badr')]).toEqual([[id], [shared.id]]);
 
-  // Who has blocked somebody still sees how they play.
-  const his = await stage({ game: 'ludo', players: ['ali', 'zaid'], lobby: true });
-  for (const [request, status] of [
-    [`GET /${his.id}`, 200],
-    [`POST /${his.id}/join`, 404],
-  ] as const)
-    expect([request, (await ask('hana', request)).status]).toEqual([request, status]);
+  // Who has blocked somebody cannot sit down with them, but still sees how they play.
+  for (const [lobby, status] of [
+    [true, 404],
+    [false, 200],
+  ] as const) {
+    const his = await stage({ game: 'ludo', players: ['ali', 'zaid'], allowSpectators: true, lobby });
+    expect((await ask('hana', `GET /${his.id}`)).status).toBe(status);
+  }
 });
 
 test('a host with the switch tells the story, sees every role and pays nothing', async () => {
