@@ -85,7 +85,7 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
         contentContainerStyle={{ paddingBottom: insets.bottom + 40 }}
       >
         {loading && !data && <Loading kind="profile" />}
-        {!data && <View style={{ paddingTop: insets.top + 32 }}>{failureNotice}</View>}
+        {!data && <View style={{ paddingTop: barHeight }}>{failureNotice}</View>}
         {data?.title && (
           <>
             <Hero title={data.title} isShow={isShow} />
