@@ -11,7 +11,7 @@ import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
 import { restrict } from '../people/friends';
-import { nearestCity, whereabouts } from '../places/cities';
+import { coordinates, nearestCity } from '../places/cities';
 import { memorialAvatars } from '../profiles/memorial';
 import { tellOfJoining } from '../timeline/joining';
 import { birthDate, signupPolicy } from './signup';
@@ -26,7 +26,7 @@ const profile = schemaOf<SentProfile>()(
 
 const age = schemaOf<SentAge>()(z.object({ birthDate }));
 
-const city = schemaOf<SentCity>()(z.union([z.object({ confirm: z.literal(true) }), whereabouts]));
+const city = schemaOf<SentCity>()(z.union([z.object({ confirm: z.literal(true) }), coordinates]));
 
 export function routes(app: FastifyInstance, house: House) {
   const { store } = house;

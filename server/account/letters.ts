@@ -1,6 +1,6 @@
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
-import { localeOf } from '../settings/settings';
+import { readsArabic } from '../settings/settings';
 
 type Both = readonly [english: string, arabic: string];
 
@@ -29,6 +29,6 @@ export async function sendLetter(
       ? sql`SELECT id, locale FROM user WHERE id = ${readerId}`
       : sql`SELECT id, locale FROM user WHERE email = ${to}`,
   );
-  const language = reader && (await localeOf(store, reader)).startsWith('ar') ? 1 : 0;
+  const language = reader && (await readsArabic(store, reader)) ? 1 : 0;
   outbox.send({ to, subject: subject[language], secret, advice: advice[language] });
 }

@@ -2,6 +2,7 @@ import { GAME_NAMES } from '@/android/arcade/catalogue';
 import { type Pair, sentence, withoutMarks } from '@/design/sentence';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
+import { readsArabic } from '../settings/settings';
 import { addPost } from '../timeline/posts';
 import type { Audience, Table } from './table';
 
@@ -13,7 +14,7 @@ export async function announceTable(store: Store, table: Table, author: Viewer, 
     table.status === 'lobby'
       ? ['Join my {game} table', 'ادخل طاولتي: {game}', { game }]
       : ['Watch us play {game}', 'تفرّجوا علينا نلعب {game}', { game }];
-  const words = withoutMarks(sentence(invitation, author.locale?.startsWith('ar') === true));
+  const words = withoutMarks(sentence(invitation, await readsArabic(store, author)));
   const body = `${words}\nzemb://arcade/room/${table.id}`;
   table.postId = await addPost(store, { authorId: author.id, kind: 'post', audience, body });
 }

@@ -18,7 +18,7 @@ import { Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
-import { featuresOf, localeOf } from '../settings/settings';
+import { featuresOf, readsArabic } from '../settings/settings';
 import { tellSupport } from '../support';
 import { publication as builtIn } from './publication';
 
@@ -87,7 +87,7 @@ function routes(app: FastifyInstance, house: House) {
     const seen = pages.filter(({ requiresFeature }) => !requiresFeature || features[requiresFeature]);
     const result = resolveFormSubmission(seen, { page, form, answers });
     if (!result.ok) throw new Refusal(400, result.error);
-    const locale = (await localeOf(store, viewer)).slice(0, 2);
+    const locale = (await readsArabic(store, viewer)) ? 'ar' : 'en';
     await once<string>(store, attemptOf(request, 'pageAnswer', sent), async (earlier) => {
       const id = await tellSupport(house, viewer.id, wordsOf(seen, result.value, locale), earlier);
       await store.run(sql`INSERT OR REPLACE INTO pageAnswer (id, userId, page, form, answers, createdAt)

@@ -8,7 +8,7 @@ import { networkOf, PUBLIC } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
-import { localeOf } from '../settings/settings';
+import { readsArabic } from '../settings/settings';
 import { contentOf } from './content';
 
 const report = schemaOf<SentErrorReport>()(
@@ -27,7 +27,7 @@ function routes(app: FastifyInstance, house: House) {
 
   app.get('/api/mobile/content', async ({ viewer, query }): Promise<ContentFeed> => {
     const { section } = read(z.object({ section: z.enum(['announcements', 'roadmap']) }), query);
-    return { entries: contentOf(section, (await localeOf(house.store, viewer)).startsWith('ar')) };
+    return { entries: contentOf(section, await readsArabic(house.store, viewer)) };
   });
 
   // Anybody may write here, so the door is narrow: small reports, a few a minute, on the console only.

@@ -21,7 +21,7 @@ export function distance(
   return 12742 * Math.asin(Math.sqrt(share));
 }
 
-export const whereabouts = z.object({
+export const coordinates = z.object({
   latitude: z.number().min(-90).max(90),
   longitude: z.number().min(-180).max(180),
 });

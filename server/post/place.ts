@@ -9,7 +9,7 @@ import { signedAddress } from '../files/handOut';
 import { shownName } from '../people/names';
 import { distance, nearestCity } from '../places/cities';
 import { isOn } from '../profiles/settings';
-import { localeOf } from '../settings/settings';
+import { readsArabic } from '../settings/settings';
 import { visibleTo } from '../timeline/access';
 import { isProtected, POST_COLUMNS, type PostDetails, type PostRow, visiblePost } from '../timeline/posts';
 
@@ -99,7 +99,7 @@ export function routes(app: FastifyInstance, house: House) {
     const visits = rows.map(opened).filter((visit) => isSamePlace(shown, visit));
     const visitors = byVisitor(visits);
     const [mostFrequent = []] = visitors;
-    const arabic = (await localeOf(store, viewer)).startsWith('ar');
+    const arabic = await readsArabic(store, viewer);
     const dates = new Intl.DateTimeFormat(arabic ? 'ar-u-ca-gregory' : 'en-GB', {
       day: 'numeric',
       month: 'short',

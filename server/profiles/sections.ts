@@ -7,7 +7,7 @@ import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { hiddenFrom } from '../people/blocks';
 import { isRankedFor } from '../people/ranked';
-import { localeOf } from '../settings/settings';
+import { readsArabic } from '../settings/settings';
 import { watchingOf } from '../watching/lists';
 import { activityOf, statsOf } from './deeds';
 import type { Person } from './person';
@@ -36,7 +36,7 @@ export async function sectionOf(
   const { store } = house;
   const { id, isOwn, settings } = person;
   if (!person.canSee) return LOCKED;
-  const arabic = (await localeOf(store, viewer)).startsWith('ar');
+  const arabic = await readsArabic(store, viewer);
   // Whom a private person follows their own profile tells nobody but friends.
   const isKnown = isOwn ? sql`1` : isRankedFor(viewer.id, 'global');
   switch (section) {

@@ -17,7 +17,7 @@ import { anyOf, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { localDate } from '../places/cities';
-import { localeOf } from '../settings/settings';
+import { readsArabic } from '../settings/settings';
 import { visibleTo } from '../timeline/access';
 import { markSeen } from '../timeline/feed';
 import { IS_LISTED } from '../timeline/joining';
@@ -188,7 +188,7 @@ export async function previewOf(store: Store, viewer: Viewer, person: Person): P
     userId,
     ...(await appearing(store, viewer, person)),
     mourned: !!person.memorial,
-    accountAge: ageInWords(person.createdAt, (await localeOf(store, viewer)).startsWith('ar')),
+    accountAge: ageInWords(person.createdAt, await readsArabic(store, viewer)),
     mutualFriends: person.isOwn || person.isBroadcast ? undefined : common?.count,
     friendshipHistory: friendsSince ? { startedAt: friendsSince } : ended,
     viewerIsAdmin: viewer.isAdmin,

@@ -20,7 +20,7 @@ import { anyOf, type Sql, sql } from '../base/sql';
 import type { Store } from '../base/store';
 import { isSameSecret, viewerWithId } from '../base/viewer';
 import { entriesFor } from '../notifications/entries';
-import { localeOf } from '../settings/settings';
+import { readsArabic } from '../settings/settings';
 import { isUnmet, RINGING_AGAIN } from './ringing';
 import { wordsOf } from './words';
 
@@ -108,7 +108,7 @@ async function deliver(house: House, installation: string): Promise<void> {
     sql`notification.id IN ${anyOf(ids)} AND ${isFresh}`,
     MOST_AT_ONCE,
   );
-  const arabic = (await localeOf(store, reader)).startsWith('ar');
+  const arabic = await readsArabic(store, reader);
   const messages = items.toReversed().map((item) => toMessage(reader.id, item, arabic));
   // Of those for one slot the latest speaks for all.
   const sent = [...new Map(messages.map((message) => [message.slot, message])).values()];

@@ -7,7 +7,7 @@ import { birthDate } from '../account/signup';
 import { Refusal } from '../base/refusal';
 import { sql } from '../base/sql';
 import { inOneLine } from '../people/names';
-import { nearestCity, whereabouts } from '../places/cities';
+import { coordinates, nearestCity } from '../places/cities';
 import { changeProfile, profileSettingsOf } from '../profiles/settings';
 import { TEAMS } from '../profiles/teams';
 import { command } from './command';
@@ -115,7 +115,7 @@ export const styleBubbles = command<'bubbleStyle'>()(
 );
 
 export const detectCity = command<'detectCity'>()(
-  whereabouts,
+  coordinates,
   ({ store, viewer }, { latitude, longitude }) => {
     const city = nearestCity(latitude, longitude);
     if (!city) throw new Refusal(422, 'We could not find a city near you.');

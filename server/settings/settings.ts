@@ -89,10 +89,13 @@ export const hidesViews = (person: Sql | string, authorId: Sql | string) =>
       WHERE preference.userId = ${person} AND preference.name = 'hideViewsFromNonFriends' AND value = 'true')
     AND NOT EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${authorId} AND friendId = ${person}))`;
 
-/** The language that the reader chose in the app, else the one of the sign-up. */
-export async function localeOf(store: Store, viewer: Pick<Viewer, 'id' | 'locale'>): Promise<string> {
-  const { locale } = await preferencesOf(store, viewer.id);
-  return String(locale ?? viewer.locale ?? 'en');
+/** Whether somebody reads Arabic: by the language that they chose in the app, else by the one of their sign-up. */
+export async function readsArabic(
+  store: Store,
+  { id, locale }: Pick<Viewer, 'id' | 'locale'>,
+): Promise<boolean> {
+  const { locale: chosen = locale } = await preferencesOf(store, id);
+  return String(chosen).startsWith('ar');
 }
 
 const MOST_PREFERENCES = 100;
@@ -133,7 +136,7 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.get('/api/mobile/in-app-reminder', async (request) => {
     const { viewer } = request;
-    const isArabic = (await localeOf(store, viewer)).startsWith('ar');
+    const isArabic = await readsArabic(store, viewer);
     const reminder = await store.get(
       isArabic
         ? sql`SELECT id, titleAr AS title, bodyAr AS body, dismissLabelAr AS dismissLabel FROM reminder`

@@ -5,7 +5,7 @@ import { clock } from '../base/clock';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
 import { sql } from '../base/sql';
-import { localeOf } from '../settings/settings';
+import { readsArabic } from '../settings/settings';
 import { incidentOf, overviewOf } from './report';
 import { CHECK_EVERY, check, type Outage, tables, type Watch } from './watch';
 import { wordsIn } from './words';
@@ -21,7 +21,7 @@ const question = z.object({
 function routes(app: FastifyInstance, { store }: House) {
   app.get('/api/mobile/status', async ({ viewer, query }): Promise<StatusReport> => {
     const { incident, history, page } = read(question, query);
-    const words = wordsIn(await localeOf(store, viewer));
+    const words = wordsIn((await readsArabic(store, viewer)) ? 'ar' : 'en');
     const outages = await store.all<Outage>(sql`SELECT * FROM outage ORDER BY startedAt`);
     if (incident) {
       const outage = outages.find(({ id }) => id === incident);

@@ -22,7 +22,7 @@ import type { Viewer } from '../base/viewer';
 import { signalNews } from '../notifications/news';
 import { notify } from '../notifications/notify';
 import { shownName } from '../people/names';
-import { localeOf } from '../settings/settings';
+import { readsArabic } from '../settings/settings';
 import { tellOfWaiting } from './admins';
 
 const tables = `
@@ -159,7 +159,7 @@ export async function tellFor(
   viewer: Pick<Viewer, 'id' | 'locale'>,
   [en, ar]: Pair,
 ): Promise<void> {
-  const isArabic = (await localeOf(house.store, viewer)).startsWith('ar');
+  const isArabic = await readsArabic(house.store, viewer);
   await tellSupport(house, viewer.id, isArabic ? ar : en);
 }
 

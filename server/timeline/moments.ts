@@ -19,7 +19,7 @@ import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { isTimeZone, localHour, weatherIn } from '../places/cities';
 import { shownCity } from '../profiles/settings';
-import { localeOf } from '../settings/settings';
+import { readsArabic } from '../settings/settings';
 import { addPost, type NewPost, type PostDetails, type PostRow } from './posts';
 
 const LONGEST_NAP = 180;
@@ -183,13 +183,13 @@ export function routes(app: FastifyInstance, house: House) {
 
   app.get<{ Querystring: { city?: string; lang?: string } }>('/api/weather', async (request) => {
     const { viewer } = request;
-    const { city = '', lang = (await localeOf(store, viewer)).slice(0, 2) } = request.query;
-    return { label: weatherIn(city, lang === 'ar') };
+    const { city = '', lang } = request.query;
+    return { label: weatherIn(city, lang ? lang === 'ar' : await readsArabic(store, viewer)) };
   });
 
   app.post('/api/mobile/end-notes/encouragement', async (request): Promise<EndNoteAnswer> => {
     const { viewer } = request;
-    const language = (await localeOf(store, viewer)).startsWith('ar') ? 1 : 0;
+    const language = Number(await readsArabic(store, viewer));
     const [main, sub] = ENCOURAGEMENTS[Math.floor(Math.random() * ENCOURAGEMENTS.length)];
     return { note: { main: main[language], sub: sub[language] } };
   });

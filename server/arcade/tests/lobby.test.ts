@@ -142,6 +142,14 @@ test('a table is posted once: when somebody asks, or when a match with spectator
   }
 });
 
+test('a table is posted in the language that its host has chosen since the sign-up', async () => {
+  await calls.hana('POST /api/mobile/preferences', { settings: { locale: 'ar-SA' } });
+  const { id } = await room('hana', 'POST', { game: 'ludo' });
+  const { postId } = (await ask('hana', `POST /${id}/invite-post`, {})).body;
+  const { post } = (await calls.hana(`GET /api/mobile/posts/${postId}`)).body;
+  expect(post.body).toMatch(/^ادخل طاولتي/);
+});
+
 test('leaving frees a seat, closes a lobby, but gives up no match; in time the table is forgotten', async () => {
   const lobby = await stage({ game: 'ludo', players: ['ali', 'badr', 'reem'], lobby: true });
   for (const time of ['once', 'again after a lost answer'])
