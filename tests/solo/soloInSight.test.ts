@@ -40,7 +40,7 @@ for (const phone of [LOW, [390, 844, 47, 34]] satisfies Phone[]) {
   });
 }
 
-test('so does the next game, after an end that has moved the page', async ({ page, play }) => {
+test('so do the final score and the next game, though the end moves the page', async ({ page, play }) => {
   await takeUp(page, LOW);
   const { board, solution } = startSudoku('normal', await play('sudoku', 0.44));
   const wrong = solution[board.indexOf(0)] === 1 ? 2 : 1;
@@ -48,6 +48,8 @@ test('so does the next game, after an end that has moved the page', async ({ pag
     if (mistakes > 1) await expect(page.getByText(`Mistakes ${mistakes - 1}/3`)).toBeVisible();
     await button(page, new RegExp(`^${wrong}, \\d left`)).tap();
   }
+  // The score's card has no room beside the game.
+  await expect(page.getByText('Score 0')).toBeInViewport({ ratio: 1 });
   await button(page.getByTestId('solo-board'), 'New game').tap();
   await expect(page.getByText('Mistakes 0/3')).toBeVisible();
   const [, height, , bottom] = LOW;

@@ -170,11 +170,7 @@ test('Stack Drop: a move starts it, and buttons, swipes and keys pile it to the 
   for (let piece = 0; piece < 20; piece += 1) await page.keyboard.press('ArrowDown');
   await expect(page.getByText('Stack reached the top.')).toBeVisible();
   await expect(button(page, 'Rotate')).toBeDisabled();
-  await page
-    .getByText('Stack reached the top.')
-    .locator('..')
-    .getByRole('button', { name: 'New game' })
-    .tap();
+  await button(page.getByTestId('solo-board'), 'New game').tap();
   await expect(button(page, 'Start')).toBeVisible();
 });
 

@@ -14,7 +14,6 @@ import { type Contest, reportShare, storedBest } from './recordsStore';
 
 export interface ScoreCardProps {
   contest: Contest;
-  /** A store, so that a point draws this card anew and nothing else. */
   shownScore: Store<number>;
   fail(notice: string): void;
 }

@@ -2,7 +2,6 @@ import { useContext, useEffect, useMemo, useState, useSyncExternalStore } from '
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { useAppCovered } from '@/core/shell/covers';
-import { createStore, type Store } from '@/core/store';
 import { Resting } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { Loading } from '@/design/controls/Loading';
@@ -37,7 +36,6 @@ function Host({ game, difficulty }: Contest) {
   const { copy, pick } = useArcadeCopy();
   const calls = useCalls();
   const [contest] = useState({ game, difficulty });
-  const [shownScore] = useState(() => createStore(0));
   const [laid, setLaid] = useState(() => takeUp(contest));
   /** Null while the campaign is being read. */
   const [startLevel, setStartLevel] = useState(LEVELS[game] ? (laid.level ?? null) : 1);
@@ -92,7 +90,7 @@ function Host({ game, difficulty }: Contest) {
         }
       >
         <View style={around}>
-          <ScoreCard contest={contest} shownScore={shownScore} fail={setNotice} />
+          <ScoreCard contest={contest} shownScore={laid.score} fail={setNotice} />
           {startLevel && LEVELS[game] && <LevelStrip game={game} selected={startLevel} onPick={pickLevel} />}
           <View {...board} testID="solo-board">
             <EveryTapCounts value>
@@ -106,7 +104,6 @@ function Host({ game, difficulty }: Contest) {
                           contest={contest}
                           height={height}
                           startLevel={startLevel}
-                          shownScore={shownScore}
                           setWins={setWins}
                         />
                       </Laid>
@@ -130,12 +127,11 @@ interface GameProps {
   contest: Contest;
   height: number;
   startLevel: number;
-  shownScore: Store<number>;
   setWins(change: (wins: number) => number): void;
 }
 
 /** One game on the screen. Its result is posted at its win, or else whenever it is left. */
-function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
+function Game({ contest, height, startLevel, setWins }: GameProps) {
   const { game, difficulty } = contest;
   const laid = useContext(Laid);
   const width = Math.min(useWindowDimensions().width - 32, 428);
@@ -155,10 +151,9 @@ function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
     const cue = (name: SoundCue) => SOLO_FACTS[game].ownSounds || sfx(name);
     return {
       onScore(score: number) {
-        if (score > laid.run.score) cue('softPop');
-        laid.run.score = score;
+        if (score > laid.score.get()) cue('softPop');
+        laid.score.set(score);
         laid.run.reached = Math.max(laid.run.reached, score);
-        shownScore.set(score);
         raiseBest(contest, score);
       },
       onWin() {
@@ -177,7 +172,7 @@ function Game({ contest, height, startLevel, shownScore, setWins }: GameProps) {
         void storedCampaign(game).update((held) => clearLevel(held, game, level, stars));
       },
     };
-  }, [userId, contest, laid, game, shownScore, setWins]);
+  }, [userId, contest, laid, game, setWins]);
 
   const Screen = SOLO_SCREENS[game];
   return (

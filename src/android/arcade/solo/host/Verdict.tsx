@@ -6,6 +6,7 @@ import { UNREAD_MS } from '@/platform/touch/secondTap';
 import { InSight } from '../../table/InSight';
 import { useArcadeCopy } from '../../ui';
 import { Chip } from './Chip';
+import { Laid } from './useLaidGame';
 
 export interface VerdictProps {
   text: string;
@@ -22,17 +23,23 @@ export const Verdict = ({ text, size = 18 }: VerdictProps) => (
 /** How a game asks the host for the next one. */
 export const NewGame = createContext<() => void>(() => {});
 
-/** The line that tells how the game has ended, and the next one beside it. */
+/** How the game has ended, with the score, whose card a low page has scrolled away, and the next game beside it. */
 export function Closing(verdict: VerdictProps) {
   const { copy } = useArcadeCopy();
   const newGame = useContext(NewGame);
+  const score = useContext(Laid).score.use();
   // It comes where the game's buttons were, and whoever still taps these wants no new game.
   const [read, setRead] = useState(false);
   useAfter(null, UNREAD_MS, () => setRead(true));
   return (
     <InSight when="ended">
       <View style={styles.closing}>
-        <Verdict {...verdict} />
+        <View style={styles.result}>
+          <Verdict {...verdict} />
+          <Text size={12} weight="semibold" tone="quiet">
+            {copy('Score {score}', 'النقاط {score}', { score })}
+          </Text>
+        </View>
         <Chip on label={copy('New game', 'لعبة جديدة')} disabled={!read} onPress={newGame} />
       </View>
     </InSight>
@@ -41,5 +48,6 @@ export function Closing(verdict: VerdictProps) {
 
 const styles = StyleSheet.create({
   line: { flexShrink: 1, textAlign: 'center' },
+  result: { flexShrink: 1, alignItems: 'center' },
   closing: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 12 },
 });

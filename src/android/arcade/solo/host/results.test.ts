@@ -22,19 +22,19 @@ test('a game of which a part was played again counts once, by its highest score'
       body: { myBest: (body as { score: number }).score },
     }),
   });
-  const run = { ...newRun(), score: 100, reached: 900 };
+  const run = { ...newRun(), reached: 900 };
   submitRun('noura', CONTEST, run);
   submitRun('noura', CONTEST, run);
   await vi.waitFor(() => expect(storedBest(CONTEST).get()).toBe(900));
   expect(calls).toHaveLength(1);
 });
 
-test('a game that was left, and is won later with fewer points, is one game and one win', async () => {
+test('a game that was left, and is won later without another point, is one game and one win', async () => {
   const { calls } = fakeServer({ 'POST /api/mobile/arcade/leaderboard': { body: {} } });
   const sudoku = { game: 'sudoku', difficulty: 'hard' } as const;
   const run = { ...newRun(), reached: 100 };
   submitRun('noura', sudoku, run, true);
-  Object.assign(run, { score: 90, won: true });
+  run.won = true;
   submitRun('noura', sudoku, run);
   submitRun('noura', sudoku, run);
   await vi.waitFor(() => expect(calls).toMatchObject([{ body: { won: false } }, { body: { won: true } }]));

@@ -9,7 +9,6 @@ import { type Contest, raiseBest } from './recordsStore';
 
 /** The game that is on the screen. */
 export interface SoloRun {
-  score: number;
   /** Its highest score, which counts: moves are taken back, and some cost points. */
   reached: number;
   won: boolean;
@@ -41,7 +40,6 @@ export const results = createOutgoing<unknown, ArcadeLeaderboard>('solo-results'
 });
 
 export const newRun = (): SoloRun => ({
-  score: 0,
   reached: 0,
   won: false,
   posted: 0,

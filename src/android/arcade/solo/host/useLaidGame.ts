@@ -1,5 +1,6 @@
 import { createContext, type Dispatch, type SetStateAction, useContext, useEffect, useState } from 'react';
 import { lasting } from '@/core/data/begun';
+import { createStore, type Store } from '@/core/store';
 import { ask } from '@/design/controls/alert';
 import { SOLO_FACTS } from '../../soloGames';
 import { useArcadeCopy } from '../../ui';
@@ -13,6 +14,8 @@ export interface LaidGame {
   over: boolean;
   /** Of the campaign: the one that is being played. */
   level?: number;
+  /** A store, so that a point draws anew what shows it and nothing else. */
+  score: Store<number>;
   run: SoloRun;
   /** What `usePart` holds, by name. */
   parts: Map<string, unknown>;
@@ -21,9 +24,16 @@ export interface LaidGame {
 const tableOf = ({ game, difficulty }: Contest) =>
   lasting<{ laid?: LaidGame }>(`solo.${game}.${difficulty}`, () => ({}));
 
+const newGame = (stays: boolean): LaidGame => ({
+  stays,
+  over: false,
+  score: createStore(0),
+  run: newRun(),
+  parts: new Map(),
+});
+
 export function layAnew(contest: Contest): LaidGame {
-  const stays = !SOLO_FACTS[contest.game].endsWhenLeft;
-  const laid = { stays, over: false, run: newRun(), parts: new Map() };
+  const laid = newGame(!SOLO_FACTS[contest.game].endsWhenLeft);
   tableOf(contest).laid = laid;
   return laid;
 }
@@ -38,7 +48,7 @@ export function takeUp(contest: Contest): LaidGame {
 }
 
 /** The game on the screen. */
-export const Laid = createContext<LaidGame>({ stays: false, over: false, run: newRun(), parts: new Map() });
+export const Laid = createContext(newGame(false));
 
 /** A state that belongs to the game, not to its screen. */
 export function usePart<Part>(
