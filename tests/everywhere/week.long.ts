@@ -95,7 +95,7 @@ async function openTable(host: Page, hostName: string, game: string, ...guests: 
   if (guests.length > 1) await press(host, String(guests.length + 1));
   await press(host, 'Create table', "Got it, let's play");
   for (const guest of guests)
-    await press(guest, new RegExp(`^${hostName}.* · `), "Got it, let's play", 'Join table');
+    await press(guest, new RegExp(`${hostName}.* · `), "Got it, let's play", 'Join table');
   await press(host, 'Start');
   return host.url().split('/').at(-1);
 }
