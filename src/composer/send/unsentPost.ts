@@ -6,7 +6,7 @@ import { accountGeneration, accountScope } from '@/core/account';
 import { type DeliverOptions, deliverKept, readdressed } from '@/core/outgoing/deliver';
 import { type PostTry, writeTry } from '@/core/outgoing/postTry';
 import { endingAll } from '@/platform/event';
-import { isActive, onActiveChange, onPageEnd } from '@/platform/system/appState';
+import { isActive, onLeave, onPageEnd } from '@/platform/system/appState';
 import {
   type DraftFolder,
   type PhotoDraft,
@@ -137,7 +137,7 @@ export function createUnsentPost(composer: Composer) {
     restored = restore().then(plan, () => {});
     const stopListening = endingAll(
       store.subscribe(planChange),
-      onActiveChange((active) => !active && keepQuietly()),
+      onLeave(keepQuietly),
       onPageEnd(() => void keepQuietly(true)),
     );
     return async () => {

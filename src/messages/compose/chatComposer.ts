@@ -6,7 +6,7 @@ import { serverNow } from '@/core/time/serverNow';
 import { pickMedia } from '@/media/pickMedia';
 import { endingAll } from '@/platform/event';
 import { takeLatePhotos } from '@/platform/media/latePhotos';
-import { onActiveChange } from '@/platform/system/appState';
+import { onLeave } from '@/platform/system/appState';
 import { onLetGo } from '../state/deleteConversation';
 import {
   messagesOnTheirWay,
@@ -233,7 +233,7 @@ export function createChatComposer(chat: ThreadStore, userId: string) {
       shared.photos.addPicked(takeLatePhotos(`/chat/${chat.id}`));
       return endingAll(
         onDelivered((sent) => sent.place === chat.id && showDelivered(chat, sent)),
-        onActiveChange((active) => void (active || keep())),
+        onLeave(keep),
         () => {
           desk.screens -= 1;
           void keep();

@@ -7,7 +7,7 @@ import { useFocusEffect } from '@/core/shell/focusEffect';
 import { usePolling, useWhileShown } from '@/core/time/whileShown';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { endingAll } from '@/platform/event';
-import { onActiveChange } from '@/platform/system/appState';
+import { onLeave } from '@/platform/system/appState';
 import { BLOCKED, LOCKED } from '../engine/protocol';
 import { useOpenMessages } from '../state/messages';
 import { THREAD_POLL_MS } from '../state/records';
@@ -29,10 +29,7 @@ export function useThreadRealtime(threadId: string, enabled: boolean, reload: ()
       watching.current?.();
       watching.current = undefined;
     };
-    return endingAll(
-      onActiveChange((active) => active || end()),
-      end,
-    );
+    return endingAll(onLeave(end), end);
   }, [threadId, enabled]);
   useWhileShown(
     useCallback(() => {

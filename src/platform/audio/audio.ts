@@ -1,7 +1,7 @@
 import { createAudioPlayer, type AudioPlayer as Player, setAudioModeAsync } from 'expo-audio';
 import { NativeModules } from 'react-native';
 import { createEvent, endingAll } from '../event';
-import { onActiveChange } from '../system/appState';
+import { onActiveChange, onLeave } from '../system/appState';
 import { onPlayedOver, playAlone } from './alone';
 import type { AudioMode, AudioPlayer } from './audioTypes';
 import { onUnplugged } from './unplugged';
@@ -74,12 +74,7 @@ export function createPlayer(interval: number): AudioPlayer {
     else if (change < 0) player?.pause();
     else if (wanted) player?.play();
   };
-  const release = endingAll(
-    onUnplugged(pause),
-    onPlayedOver('note', playedOver),
-    onActiveChange((active) => active || rest()),
-    rest,
-  );
+  const release = endingAll(onUnplugged(pause), onPlayedOver('note', playedOver), onLeave(rest), rest);
   return {
     status: () => ({
       playing: wanted && (heard || waits),

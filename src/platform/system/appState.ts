@@ -16,6 +16,10 @@ export function onActiveChange(listener: (active: boolean) => void): () => void 
   return () => subscription.remove();
 }
 
+/** Calls the listener as the app is left, for the last time perhaps: the system may end it behind another one. */
+export const onLeave = (listener: () => void): (() => void) =>
+  onActiveChange((active) => active || listener());
+
 /** Calls the listener when a reader comes back to the app. */
 export const onReturn = (listener: () => void): (() => void) =>
   onActiveChange((active) => active && listener());

@@ -30,6 +30,10 @@ globalThis.document?.addEventListener?.('visibilitychange', () => {
 /** False for a page that is open on a computer while its reader may have left: what comes there has not been read. */
 export const isAttended = (): boolean => isActive() && Date.now() - touchedAt < UNATTENDED_MS;
 
+/** Calls the listener as the app is left, for the last time perhaps: the system may end it behind another one. */
+export const onLeave = (listener: () => void): (() => void) =>
+  onActiveChange((active) => active || listener());
+
 /** Calls the listener when a reader comes back to the page, which may have been in sight all night. */
 export const onReturn = (listener: () => void): (() => void) =>
   endingAll(

@@ -6,7 +6,7 @@ import { useSession } from '@/core/session';
 import { useAfter } from '@/core/time/debounce';
 import { endingAll } from '@/platform/event';
 import { createQueue } from '@/platform/queue';
-import { onActiveChange } from '@/platform/system/appState';
+import { onLeave } from '@/platform/system/appState';
 import type { BoofAudience } from '../boof';
 import { CREATOR, heldBoof, outgoingBoofs } from '../boofCalls';
 import { NO_OVERLAYS, type Overlays } from '../overlays/overlays';
@@ -64,11 +64,7 @@ export function useKeptPoof(poof: BegunPoof) {
     }).catch(() => {}),
   );
   useEffect(
-    () =>
-      endingAll(
-        onActiveChange((active) => void (active || keep())),
-        () => void inTurn(() => outgoingBoofs.release(key)),
-      ),
+    () => endingAll(onLeave(keep), () => void inTurn(() => outgoingBoofs.release(key))),
     [keep, inTurn, key],
   );
   useAfter(poof, heldBoof(key) ? PAUSE : null, keep);

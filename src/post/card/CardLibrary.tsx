@@ -6,7 +6,7 @@ import { Action } from '@/design/controls/Action';
 import { ask } from '@/design/controls/alert';
 import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
-import { onActiveChange } from '@/platform/system/appState';
+import { onLeave } from '@/platform/system/appState';
 import { buildRow } from '@/timeline/buildRow';
 import { CardSheet } from './CardSheet';
 import type { CardDesign } from './cardDesign';
@@ -93,7 +93,7 @@ export function CardLibrary({ owner, author, avatar, close }: CardLibraryProps) 
 
   // A phone may end the app behind another one.
   const keep = useLatest(() => draft && leave(draft, () => {}));
-  useEffect(() => onActiveChange((active) => void (active || keep())), [keep]);
+  useEffect(() => onLeave(keep), [keep]);
 
   if (draft && designing) {
     const post = {

@@ -12,7 +12,7 @@ import { alert, ask, choose } from '@/design/controls/alert';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { endingAll } from '@/platform/event';
-import { onActiveChange } from '@/platform/system/appState';
+import { onLeave } from '@/platform/system/appState';
 import {
   type AccountSettings,
   type EmailConfirmation,
@@ -134,7 +134,7 @@ export function useSettingsForm() {
     typed().takeUp();
     saveTexts();
     return endingAll(
-      onActiveChange((active) => active || saveTexts()),
+      onLeave(saveTexts),
       onConnection(() => isOffline() || saveTexts()),
       saveTexts,
     );

@@ -6,7 +6,7 @@ import { Resting } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { Loading } from '@/design/controls/Loading';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
-import { hasFocus, onActiveChange, onFocusChange } from '@/platform/system/appState';
+import { hasFocus, onFocusChange, onLeave } from '@/platform/system/appState';
 import { EveryTapCounts } from '@/platform/touch/secondTap';
 import { GAME_NAMES } from '../../catalogue';
 import { GameIntroModal } from '../../guide/GameIntroModal';
@@ -142,10 +142,7 @@ function Game({ contest, height, startLevel, setWins }: GameProps) {
   }, [laid, startLevel]);
   useEffect(() => () => submitRun(userId, contest, laid.run, goesOn(contest, laid)), [userId, contest, laid]);
   // While another app is in front the system may end this one.
-  useEffect(
-    () => onActiveChange((active) => active || submitRun(userId, contest, laid.run, !laid.over)),
-    [userId, contest, laid],
-  );
+  useEffect(() => onLeave(() => submitRun(userId, contest, laid.run, !laid.over)), [userId, contest, laid]);
 
   const reports = useMemo(() => {
     const cue = (name: SoundCue) => SOLO_FACTS[game].ownSounds || sfx(name);
