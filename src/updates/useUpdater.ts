@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useAction } from '@/core/action';
+import { endingAll } from '@/platform/event';
 import { onActiveChange } from '@/platform/system/appState';
 import { ZembNative } from '@/platform/zembNative';
 import { read } from '@/platform/zembNative/answers';
@@ -41,12 +42,11 @@ export function useUpdater(firstChannel: UpdateChannel) {
     const progressing = ZembNative.addListener('appUpdateProgress', ({ percent }) =>
       setProgress((shown) => (shown === null ? null : percent)),
     );
-    // The right to install is given in the system's settings, away from here.
-    const stopWatching = onActiveChange((active) => active && installedInfo().then(setInfo, () => {}));
-    return () => {
-      progressing.remove();
-      stopWatching();
-    };
+    return endingAll(
+      () => progressing.remove(),
+      // The right to install is given in the system's settings, away from here.
+      onActiveChange((active) => active && installedInfo().then(setInfo, () => {})),
+    );
   }, []);
 
   const step = (fallback: string, work: () => Promise<string>) =>

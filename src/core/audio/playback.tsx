@@ -2,7 +2,8 @@ import { usePathname } from 'expo-router';
 import { createContext, type ReactNode, useContext, useEffect, useState, useSyncExternalStore } from 'react';
 import { createStore } from '@/core/store';
 import { createPlayer, setAudioMode } from '@/platform/audio/audio';
-import { onActiveChange } from '@/platform/system/appState';
+import { endingAll } from '@/platform/event';
+import { onLeave } from '@/platform/system/appState';
 import { keepAwake } from '@/platform/system/keepAwake';
 import { createPlayback, type PlaybackStatus } from './playbackStore';
 import { PLAYBACK_AUDIO_MODE, VOICE_PLAYBACK_RATES } from './voice';
@@ -33,13 +34,7 @@ export function AudioPlaybackProvider({ children }: { children: ReactNode }) {
 
   useEffect(() => {
     setAudioMode(PLAYBACK_AUDIO_MODE).catch(() => {});
-    const stopListening = onActiveChange((active) => {
-      if (!active) playback.operations.stop();
-    });
-    return () => {
-      stopListening();
-      playback.release();
-    };
+    return endingAll(onLeave(playback.operations.stop), playback.release);
   }, [playback]);
 
   const { playing } = playback.store.use();

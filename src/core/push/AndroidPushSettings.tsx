@@ -4,6 +4,7 @@ import { useSession } from '@/core/session';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
+import { endingAll } from '@/platform/event';
 import { onActiveChange } from '@/platform/system/appState';
 import { apiLevel } from '@/platform/system/deviceInfo';
 import { createPushPanel } from './pushPanel';
@@ -20,13 +21,10 @@ export function AndroidPushSettings() {
 
   useEffect(() => {
     void panel.check();
-    const stopListening = onActiveChange((active) => {
-      if (active) void panel.check();
-    });
-    return () => {
-      stopListening();
-      panel.close();
-    };
+    return endingAll(
+      onActiveChange((active) => void (active && panel.check())),
+      panel.close,
+    );
   }, [panel]);
 
   const offersPush = !!origin || isFresh;
