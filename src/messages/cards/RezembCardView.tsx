@@ -1,6 +1,7 @@
 import { Image, StyleSheet, View } from 'react-native';
 import { dotted } from '@/core/dotted';
 import { mediaUrl } from '@/core/mediaUrls';
+import { usePainted } from '@/core/shell/firstFrame';
 import { formatDate } from '@/core/time/dates';
 import { useCopy } from '@/design/copy';
 import { BRAND_RED, Wordmark } from '@/design/icons/Wordmark';
@@ -39,6 +40,8 @@ export interface RezembCardViewProps {
 /** A post as it stood when somebody posted it again. It looks the same in every theme. */
 export function RezembCardView({ card, label = false, open }: RezembCardViewProps) {
   const { pick } = useCopy();
+  // A browser takes longer over its first date than over the rest of the card, and the timeline's first row would wait.
+  const painted = usePainted(label);
   const target = card.targetTitle?.trim();
   const text = withoutTable(card.text ?? '').trim();
   const origin = trimmedOrigin(card.originLabel);
@@ -105,7 +108,7 @@ export function RezembCardView({ card, label = false, open }: RezembCardViewProp
         )}
         <View style={styles.rest} />
         <Text size={11} style={styles.date}>
-          {dateOf(card.createdAt)}
+          {painted ? dateOf(card.createdAt) : ' '}
         </Text>
       </View>
     </>
