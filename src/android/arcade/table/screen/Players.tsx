@@ -58,5 +58,5 @@ const styles = StyleSheet.create({
   seat: { flex: 1, maxWidth: 120, alignItems: 'center', gap: 4 },
   caption: { flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%' },
   dot: { width: 7, height: 7, borderRadius: 4 },
-  name: { flexShrink: 1 },
+  name: { flexShrink: 1, textAlign: 'left' },
 });
