@@ -250,19 +250,22 @@ gameTest('a result without a connection counts at the next start', async ({ page
 });
 
 gameTest('a reload asks before it ends a game, whose result counts', async ({ page, play }) => {
-  await play('game2048', 0.01);
-  await page.keyboard.press('ArrowLeft');
-  await expect(page.getByTestId('solo-score')).toHaveText('8');
+  await play('solitaire', 0.15);
+  await button(page, 'A D').click();
+  await expect(page.getByTestId('solo-score')).toHaveText('15');
+  // Turning the stock over costs them again, and the game is still worth a question.
+  for (let turn = 0; turn < 25; turn += 1) await button(page, 'Stock').click();
+  await expect(page.getByTestId('solo-score')).toHaveText('0');
   const asked = page.waitForEvent('dialog');
   await page.evaluate('setTimeout(() => location.reload()), 0');
   await (await asked).dismiss();
-  await expect(page.getByTestId('solo-score')).toHaveText('8');
+  await expect(page.getByTestId('solo-score')).toHaveText('0');
   const counted = page.waitForRequest(
     (call) => call.method() === 'POST' && call.url().endsWith('/arcade/leaderboard'),
   );
   await page.reload();
   await page.goto('/');
-  expect((await counted).postDataJSON()).toMatchObject({ score: 8 });
+  expect((await counted).postDataJSON()).toMatchObject({ score: 15 });
 });
 
 gameTest(

@@ -26,7 +26,8 @@ export function useReports(host: SoloGameProps, { score, won, lost }: Standing):
   useEffect(() => {
     laid.over = over;
   }, [laid, over]);
-  useReloadQuestion(!over && score > 0);
+  // A game may have lost all its points again: in Solitaire each turn through the stock costs some.
+  useReloadQuestion(!over && Math.max(score, laid.run.reached) > 0);
 }
 
 /** For a game whose level rises by itself: reports the level that was left. Call it after `useReports`. */
