@@ -1,3 +1,6 @@
+import type { RefObject } from 'react';
+import type { View } from 'react-native';
+import { captureCard } from '@/design/capture';
 import { alert } from '@/design/controls/alert';
 import { inReadersLanguage } from '@/design/readersLanguage';
 import { copyText } from '@/platform/sharing/copyText';
@@ -12,11 +15,15 @@ export async function shareText(message: string): Promise<void> {
 }
 
 /**
- * Writes a captured card into the cache folder and hands it to the share sheet. It stays there until the next one: the
- * sheet is often over as soon as an app is chosen, which reads the file only when its reader has found whom to send it to.
+ * Hands a picture of a card to the share sheet. It stays in the cache folder until the next one: the sheet is often over as
+ * soon as an app is chosen, which reads the file only when its reader has found whom to send it to.
  */
-export async function sharePng(png: Uint8Array, fileName: string, dialogTitle?: string): Promise<void> {
+export async function shareCard(
+  card: RefObject<View | null>,
+  fileName: string,
+  dialogTitle?: string,
+): Promise<void> {
   const uri = files.cache + fileName;
-  await files.write(uri, png);
+  await files.write(uri, await captureCard(card));
   await shareFile(uri, { mimeType: 'image/png', dialogTitle });
 }

@@ -8,7 +8,7 @@ import { useSession } from '@/core/session';
 import { captureCard } from '@/design/capture';
 import { ask } from '@/design/controls/alert';
 import { type CopyChooser, useCopy } from '@/design/copy';
-import { sharePng } from '@/media/share';
+import { shareCard } from '@/media/share';
 import { files } from '@/platform/storage/files';
 import type { FeedRow } from '@/timeline/feedRow';
 import type { Post } from '@/timeline/post';
@@ -79,7 +79,7 @@ export function useCardDelivery({ card, row, post: held, timeline, isDrawn, clos
 
   async function toOtherApps() {
     if (held) await stillShared(held, userId);
-    await sharePng(await captureCard(card), cardFileName(), 'Share card');
+    await shareCard(card, cardFileName(), 'Share card');
   }
 
   const deliver = useLatest((target: 'timeline' | 'composer' | 'share') => {

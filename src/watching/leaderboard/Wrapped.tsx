@@ -4,7 +4,7 @@ import { useAction } from '@/core/action';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
 import { useAppearance } from '@/design/appearance';
-import { Capturable, captureCard } from '@/design/capture';
+import { Capturable } from '@/design/capture';
 import { Action } from '@/design/controls/Action';
 import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
@@ -12,7 +12,7 @@ import { useCopy } from '@/design/copy';
 import { useMeasures } from '@/design/publication/store';
 import { Loaded } from '@/design/states/Loaded';
 import { Text } from '@/design/Text';
-import { sharePng } from '@/media/share';
+import { shareCard } from '@/media/share';
 import { OWN_SIDE_SWIPES } from '@/platform/touch/touches';
 import { Gradient } from '@/platform/views/gradient';
 import { useSideSwipe } from '../useSideSwipe';
@@ -46,7 +46,7 @@ function Deck({ summary }: { summary: WrappedSummary }) {
   const swipe = useSideSwipe(20, 35, turn);
 
   const share = () =>
-    run(async () => sharePng(await captureCard(card), 'zemb-wrapped.png'), {
+    run(() => shareCard(card, 'zemb-wrapped.png'), {
       fallback: 'Could not share the card.',
     });
 

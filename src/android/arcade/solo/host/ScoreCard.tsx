@@ -3,10 +3,10 @@ import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { dotted } from '@/core/dotted';
 import type { Store } from '@/core/store';
-import { Capturable, captureCard } from '@/design/capture';
+import { Capturable } from '@/design/capture';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { sharePng } from '@/media/share';
+import { shareCard } from '@/media/share';
 import { Tap } from '@/platform/touch/tap';
 import { GAME_NAMES } from '../../catalogue';
 import { Card, useArcadeCopy } from '../../ui';
@@ -28,7 +28,7 @@ export function ScoreCard({ contest, shownScore, fail }: ScoreCardProps) {
   const best = storedBest(contest).use();
 
   async function share() {
-    await sharePng(await captureCard(card), 'zemb-arcade-score.png');
+    await shareCard(card, 'zemb-arcade-score.png');
     reportShare(contest, score);
   }
   const onError = () => fail(copy("Couldn't share the card.", 'ما قدرنا نشارك الكرت.'));

@@ -9,7 +9,7 @@ import { Capturable, captureCard } from '@/design/capture';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
-import { sharePng } from '@/media/share';
+import { shareCard } from '@/media/share';
 import { scratchFile } from '@/platform/storage/scratch';
 import { GAME_NAMES, isArcadeGame } from '../../catalogue';
 import { Slanted, useArcadeCopy } from '../../ui';
@@ -76,8 +76,7 @@ function Result({ table, offline, fail, timing }: MatchBarProps & { timing: Matc
   const withCard = (deed: string, work: Parameters<typeof run>[0]) =>
     run(work, { deed, onError: () => fail(copy("Couldn't prepare the card.", 'ما قدرنا نجهز الكرت.')) });
 
-  const flex = () =>
-    withCard('flex', async () => sharePng(await captureCard(card), 'zemb-arcade-result.png'));
+  const flex = () => withCard('flex', () => shareCard(card, 'zemb-arcade-result.png'));
 
   function post(usernames: string[]) {
     setMentioning(false);
