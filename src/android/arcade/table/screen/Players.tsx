@@ -54,9 +54,9 @@ export function Players({ table, onPlayer }: { table: ArcadeRoom; onPlayer?(seat
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', justifyContent: 'center', gap: 6 },
+  row: { flexDirection: 'row', justifyContent: 'center', gap: 14 },
   seat: { flex: 1, maxWidth: 120, alignItems: 'center', gap: 4 },
   caption: { flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '100%' },
   dot: { width: 7, height: 7, borderRadius: 4 },
-  name: { flexShrink: 1, textAlign: 'left' },
+  name: { flexShrink: 1 },
 });
