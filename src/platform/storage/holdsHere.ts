@@ -21,11 +21,13 @@ export async function hold(name: string, mode: Mode = 'exclusive'): Promise<(() 
   };
 }
 
-export const isHeld = async (name: string): Promise<boolean> => [...held].some((each) => each.name === name);
+const isTaken = (name: string) => [...held].some((each) => each.name === name);
+
+export const isHeld = async (name: string): Promise<boolean> => isTaken(name);
 
 /** Waits until nobody holds a name any more. */
 export async function freed(name: string): Promise<void> {
-  while (await isHeld(name))
+  while (isTaken(name))
     await new Promise<void>((next) => {
       const stop = givenBack.on(() => {
         stop();
