@@ -250,9 +250,12 @@ for (const { name, tile, write, reads, arrives } of CASES) {
 
 test('an edited photo arrives turned and cropped', async ({ openAs }) => {
   const page = await openAs('noura');
+  await page.setViewportSize({ width: 360, height: 640 });
   await compose(page, 'Photo');
   await pickFiles(page, await twoColours());
   await button(page, 'Edit photo').click();
+  // Half a row tells that more follow: the effects, and "Done".
+  await expect(button(page, 'Left')).toBeInViewport({ ratio: 0.3 });
   await button(page, 'Rotate').click();
   await button(page, 'Square').click();
   await button(page, 'Done').click();

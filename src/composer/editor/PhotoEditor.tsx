@@ -18,8 +18,8 @@ import { ASPECTS, panned, rotated, UNEDITED, withFreeCrop, zoomed } from './phot
 import { usePhotoPreview } from './usePhotoPreview';
 
 const HEIGHT = 260;
-/** On a low screen the photo is smaller, so that two rows of controls can be seen with it. */
-const CONTROLS = 104;
+/** On a low screen the photo is smaller: two rows of controls show with it, and half of the next, to scroll on from. */
+const CONTROLS = 126;
 const LEAST_HEIGHT = 130;
 
 type Edit = (spec: PhotoEditSpec) => PhotoEditSpec;
