@@ -47,7 +47,7 @@ export function Picture(props: PictureProps) {
       source={uri ? sourceOf(uri) : undefined}
       contentFit={fit}
       contentPosition={props.keepsFoot ? 'bottom' : 'center'}
-      // It is kept by its address, and of a file the next one of that name would look like it.
+      // Kept by its address, a file would go on looking like an earlier one of that name.
       cachePolicy={props.uncached || uri?.startsWith('file:') ? 'none' : 'disk'}
       onLoad={onLoad || mayMove ? loaded : undefined}
     />
