@@ -375,7 +375,7 @@ export const DEMO_POSTS: DemoPost[] = [
   {
     by: 'zemb_house',
     ago: 90,
-    text: 'Welcome to Zemb! Tap the heart of a post to react and to see who was there before you.',
+    text: 'Welcome to Zemb! Search for your friends by name, and tap their picture to add them.',
     audience: 'everyone',
     broadcast: true,
   },
