@@ -13,7 +13,7 @@ import { airedEpisodes, hasEnded, isOut, UNTRACKED, WHOLE_FILM } from './shelf';
 
 const WATCHERS =
   `layla_n sami_waves noura_k tariq_b maya_rose omar_dunes hind_s yousef_q clara_mint jonas_reed
-  reem_sings abu_salem faisal_m lina_park`.split(/\s+/);
+  reem_sings faisal_m lina_park`.split(/\s+/);
 
 /** Everybody is in the middle of the show that the timeline talks about. */
 const TALK_OF_THE_TOWN = '201';
