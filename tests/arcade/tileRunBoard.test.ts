@@ -125,10 +125,20 @@ test('an opening is laid by taps and the hint; until then the old sets cannot be
   await expect(button(page, 'Harassment')).toHaveAttribute('aria-pressed', 'true');
 });
 
-test('the table is rearranged by finger and mouse, and the last tile wins', async ({ onlineTable }) => {
+test('the table is rearranged by finger and mouse, and the last tile wins', async ({
+  onlineTable,
+  server,
+}) => {
   const table = await onlineTable(staged(['gold-7', 'crimson-7', 'blue-3'], true));
   const page = await table.open('noura');
   await expect(page.getByText(/^▮ 3 · \d+s$/)).toBeVisible();
+  await server.callAs('sami', `arcade/rooms/${table.id}/messages`, { channel: 'town', body: 'Hurry!' });
+  // The chat has no button of its own beside this board.
+  await expect(button(page, 'Tile Run options')).toHaveAccessibleDescription('Something is new');
+  await button(page, 'Tile Run options').click();
+  await page.getByRole('menuitem', { name: 'Table chat' }).click();
+  await button(page, 'Close').click();
+  await expect(button(page, 'Tile Run options')).toHaveAccessibleDescription('');
   await drag(page, tile(page, 'blue-7'), { x: 500, y: 180 });
   await expect(sets(page)).toHaveText(['456', '7']);
   const missedBy = async () => {

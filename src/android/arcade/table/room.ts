@@ -154,6 +154,8 @@ export interface TileRunMenuEntry {
   label: string;
   run(): void;
   destructive?: boolean;
+  /** Something unread waits behind it, which the menu's own button shows too. */
+  isNew?: boolean;
 }
 
 /** Tile Run takes the whole screen, so it is handed what the page would have shown around it. */

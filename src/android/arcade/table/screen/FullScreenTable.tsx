@@ -23,6 +23,8 @@ interface FullScreenTableProps {
   notice: string | null;
   goBack(): void;
   openChat(): void;
+  /** Something was said that has not been read. */
+  hasNews: boolean;
   say(notice: string | null): void;
   report(target: ReportTarget | null): void;
   /** The report card, while it is open. */
@@ -38,6 +40,7 @@ export function FullScreenTable({
   notice,
   goBack,
   openChat,
+  hasNews,
   say,
   report,
   safety,
@@ -45,7 +48,7 @@ export function FullScreenTable({
   const { busy, offline } = source;
   const { copy } = useArcadeCopy();
   const back = { label: copy('Back to Arcade', 'ارجع للأركيد'), run: goBack };
-  const chat = { label: copy('Table chat', 'سوالف الطاولة'), run: openChat };
+  const chat = { label: copy('Table chat', 'سوالف الطاولة'), run: openChat, isNew: hasNews };
   const { door, microphone } = useVoiceActions(voice);
   const share = useShareCode(table.code);
   const forfeit = { ...useForfeit(source), destructive: true };

@@ -92,6 +92,7 @@ export function TableScreen({ source }: { source: TableSource }) {
           notice={notice ?? source.error ?? onItsWay}
           goBack={goBack}
           openChat={() => setChatting(true)}
+          hasNews={talk.isNew}
           say={setNotice}
           report={setReported}
           safety={safety}

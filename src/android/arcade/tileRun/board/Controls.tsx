@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
-import { useZuiTheme } from '@/design/theme';
+import { useZuiTheme, zuiKinds } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import type { ArcadeRoom, TableMove, TileRunMenuEntry } from '../../table/room';
 import { CenteredCard, useArcadeCopy, usePanel } from '../../ui';
@@ -21,11 +21,23 @@ interface ControlsProps {
   auto?: boolean;
   order: RackOrder;
   sort(order: RackOrder): void;
+  /** Something in the menu is new. */
+  hasNews: boolean;
   openMenu(): void;
   play(move: TableMove): void;
 }
 
-export function Controls({ table, turn, enabled, auto, order, sort, openMenu, play }: ControlsProps) {
+export function Controls({
+  table,
+  turn,
+  enabled,
+  auto,
+  order,
+  sort,
+  hasNews,
+  openMenu,
+  play,
+}: ControlsProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const { state, mySeat } = table;
@@ -43,7 +55,7 @@ export function Controls({ table, turn, enabled, auto, order, sort, openMenu, pl
     play({ action: 'draw_tile' });
   }
 
-  const icon = (name: IconName) => <Icon name={name} size={17} color={token('fg')} />;
+  const icon = (name: IconName, tint = token('fg')) => <Icon name={name} size={17} color={tint} />;
   const sorter = (by: RackOrder, digits: string, label: string) => (
     <Key label={label} selected={order === by} onPress={() => sort(by)}>
       <Text size={13} weight="bold" tone={order === by ? 'accent' : 'fg'}>
@@ -55,8 +67,12 @@ export function Controls({ table, turn, enabled, auto, order, sort, openMenu, pl
 
   return (
     <>
-      <Key label={copy('Tile Run options', 'خيارات')} onPress={openMenu}>
-        {icon('ellipsis-horizontal')}
+      <Key
+        label={copy('Tile Run options', 'خيارات')}
+        hint={hasNews ? copy('Something is new', 'وصلك جديد') : undefined}
+        onPress={openMenu}
+      >
+        {icon('ellipsis-horizontal', hasNews ? zuiKinds.reaction : undefined)}
       </Key>
       {sorter('runs', '789', copy('Sort by runs', 'رتّب سلاسل'))}
       {sorter('groups', '777', copy('Sort by groups', 'رتّب مجموعات'))}
@@ -97,6 +113,7 @@ export function Controls({ table, turn, enabled, auto, order, sort, openMenu, pl
 
 interface KeyProps {
   label?: string;
+  hint?: string;
   selected?: boolean;
   disabled?: boolean;
   style?: ViewStyle;
@@ -144,7 +161,7 @@ export function Menu({ entries, close }: { entries: TileRunMenuEntry[]; close():
   return (
     <CenteredCard beside={copy('Close', 'إغلاق')} dim={0.5} onClose={close} style={styles.menu}>
       <ScrollView role="menu">
-        {entries.map(({ label, run, destructive }) => (
+        {entries.map(({ label, run, destructive, isNew }) => (
           <Tap
             key={label}
             role="menuitem"
@@ -155,9 +172,10 @@ export function Menu({ entries, close }: { entries: TileRunMenuEntry[]; close():
               run();
             }}
           >
-            <Text size={15} weight="semibold" tone={destructive ? 'accent' : 'fg'}>
+            <Text size={15} weight="semibold" style={styles.entryLabel} tone={destructive ? 'accent' : 'fg'}>
               {label}
             </Text>
+            {isNew && <Icon name="chatbubble" size={17} color={zuiKinds.reaction} />}
           </Tap>
         ))}
       </ScrollView>
@@ -173,5 +191,6 @@ const styles = StyleSheet.create({
   pills: { flexDirection: 'row', justifyContent: 'center', gap: 8 },
   pill: { minHeight: 32, paddingHorizontal: 14, borderRadius: 16, justifyContent: 'center' },
   menu: { width: 280 },
-  entry: { minHeight: 44, paddingHorizontal: 18, justifyContent: 'center' },
+  entryLabel: { flex: 1 },
+  entry: { minHeight: 44, paddingHorizontal: 18, alignItems: 'center', flexDirection: 'row', gap: 8 },
 });

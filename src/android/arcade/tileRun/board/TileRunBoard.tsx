@@ -164,6 +164,7 @@ export function TileRunBoard({
             auto={offline || mySeat === null || hasGivenUp(table) ? undefined : auto}
             order={rack.order}
             sort={rack.sort}
+            hasNews={menu.some(({ isNew }) => isNew)}
             openMenu={() => setMenuOpen(true)}
             play={play}
           />
