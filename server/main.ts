@@ -45,7 +45,10 @@ function addressIn(setting: 'PUBLIC_ORIGIN' | 'SMTP_URL', example: string): stri
 }
 
 const publicOrigin = addressIn('PUBLIC_ORIGIN', 'http://192.168.1.20:4600');
-const smtpUrl = addressIn('SMTP_URL', 'smtp://user:password@host');
+const smtpUrl = addressIn(
+  'SMTP_URL',
+  'smtp://user:password@host, with %23 for a # and %2F for a / in the password',
+);
 const sender = MAIL_FROM ?? `Zemb <no-reply@${new URL(publicOrigin ?? 'http://localhost').hostname}>`;
 
 if (process.argv.includes('--fresh')) {
