@@ -1,5 +1,5 @@
 // The app for those who have no finger on it: by a keyboard, and by what a screen reader is told.
-import { boxOf, button, expect, heardOn, publish, test } from '../app';
+import { boxOf, button, expect, heardOn, test } from '../app';
 
 test.use({ hasTouch: false });
 
@@ -64,20 +64,6 @@ test('a ring shows also on what fills its row, not around a sheet', async ({ ser
   const sheet = page.getByRole('dialog', { name: 'New chat' });
   await expect(sheet).toBeFocused();
   expect(await sheet.evaluate((whole) => getComputedStyle(whole, '::before').content)).toBe('none');
-});
-
-test('Enter sends a comment, and breaks the line of a post', async ({ server, openAs }) => {
-  await server.people({ username: 'noura' });
-  const page = await openAs('noura');
-  await page.goto(`/post/${await publish(page, { body: 'Friday?' })}`);
-  await page.getByRole('textbox', { name: 'Reply' }).fill('At nine');
-  await page.keyboard.press('Enter');
-  await expect(page.getByLabel('Comment by noura')).toContainText('At nine');
-  await button(page, 'Post actions').press('Enter');
-  await button(page, 'Edit').press('Enter');
-  const words = page.getByRole('textbox', { name: 'Edit moment' });
-  await words.press('Enter');
-  await expect(words).toHaveValue('Friday?\n');
 });
 
 test('a message is heard as it comes, and answered without holding it', async ({ server, openAs }) => {

@@ -15,7 +15,6 @@ import { useZuiTheme } from '@/design/theme';
 import { pickMedia } from '@/media/pickMedia';
 import { StickerPicker } from '@/media/stickers/StickerPicker';
 import { useLatePhoto } from '@/media/useLatePhoto';
-import { enterSends } from '@/platform/keys/enterSends';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import type { FeedRow } from '@/timeline/feedRow';
@@ -150,7 +149,6 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
   // Words that were begun before that are still their writer's to copy.
   if (row.commentsDisabled && isNew && !canSend(held)) return null;
   const invitation = row.shape === 'thought' ? 'Share your thought' : 'Join the moment';
-  const send = () => state.run(() => draft.send().then(state.detail.reload));
   const frame = {
     backgroundColor: token(editsPost ? 'bg2' : 'bg3'),
     borderColor: editsPost ? token('accent-ink') : 'transparent',
@@ -174,7 +172,6 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
           <PhotoButton draft={draft} held={held} postId={row.id} onError={state.setError} />
         )}
         <Field
-          {...(!editsPost && enterSends(() => ready && send()))}
           ref={field}
           composer
           multiline
@@ -189,7 +186,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
             role="button"
             label={editsPost ? 'Save' : 'Send'}
             disabled={!ready}
-            onPress={send}
+            onPress={() => state.run(() => draft.send().then(state.detail.reload))}
             style={[styles.button, { backgroundColor: token('accent'), opacity: ready ? 1 : 0.4 }]}
           >
             <Icon name={editsPost ? 'checkmark' : 'paper-plane'} size={19} color={token('on-accent')} />
