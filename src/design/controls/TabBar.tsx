@@ -47,7 +47,6 @@ export function ZuiTabBar({ items, trailing, blurTarget, metrics, ...tabs }: Zui
         onLayout={(event) => setHeight(event.nativeEvent.layout.height)}
         style={[
           styles.bar,
-          { borderWidth: m.lineWidth, borderColor: theme.token('border') },
           zuiShadow(theme.color({ token: 'black', alpha: m.shadowOpacity }), m.shadowY, m.shadowBlur),
         ]}
       >
@@ -57,7 +56,19 @@ export function ZuiTabBar({ items, trailing, blurTarget, metrics, ...tabs }: Zui
           radius={height / 2}
           target={blurTarget}
         />
-        <View role="tablist" style={[styles.tabs, { gap: m.spacing, padding: m.padding }]}>
+        {/* The line lies over the blurred ground: beside it, a dark picture would show through the seam. */}
+        <View
+          role="tablist"
+          style={[
+            styles.tabs,
+            {
+              gap: m.spacing,
+              padding: m.padding,
+              borderWidth: m.lineWidth,
+              borderColor: theme.token('border'),
+            },
+          ]}
+        >
           {items.map((item, index) => (
             <Tab key={item.label} item={item} index={index} metrics={m} {...tabs} />
           ))}
@@ -141,7 +152,7 @@ function Tab({
 const styles = StyleSheet.create({
   row: { alignSelf: 'stretch', flexDirection: 'row', alignItems: 'flex-start' },
   bar: { flex: 1, borderRadius: 999, overflow: 'hidden' },
-  tabs: { flexDirection: 'row', alignItems: 'center' },
+  tabs: { flexDirection: 'row', alignItems: 'center', borderRadius: 999 },
   // The keyboard's ring follows the capsule. Rounder corners would take no taps.
   tab: { flex: 1, alignItems: 'center', justifyContent: 'center', borderRadius: 20 },
   dot: { position: 'absolute', width: 8, height: 8, borderRadius: 4 },
