@@ -563,6 +563,8 @@ test('a hidden photo is covered on its share card, and hidden again where the ca
   await expect
     .poll(async () => (await feedOf(reem)).find(({ title }) => title === 'rezemb'))
     .toMatchObject({ spoiler: true });
+  // Its page asks the server about the post once more after sharing it.
+  await reem.close();
   await ali.request.delete(`/api/mobile/posts/${id}`, { headers: { origin: server.origin } });
   expect(await feedOf(reem)).toEqual([]);
 });
