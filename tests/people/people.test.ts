@@ -202,7 +202,10 @@ test('a status that was begun outlives its sheet until it is saved, and is not f
   await openSheet();
   await expect(note).toHaveValue('Half a thought');
   // As the tour has told a newcomer.
-  const { x, y } = await boxOf(page.getByRole('heading', { name: 'Your status' }));
+  const title = page.getByRole('heading', { name: 'Your status' });
+  // While the sheet rises, a finger would miss it.
+  await title.click({ trial: true });
+  const { x, y } = await boxOf(title);
   await (await fingersOn(page)).drag([x, y], [x, y + 200]);
   await expect(note).toBeHidden();
   await openSheet();
