@@ -28,6 +28,14 @@ test('a person signs up: too young, bad code, taken name, then in', async ({
   await expect(page.getByText('Check the date before you send it.')).toBeVisible();
 
   await page.getByLabel('Year').fill('1995');
+  // On a small phone each refusal comes into sight above the long form, also in the same words again.
+  await page.setViewportSize({ width: 360, height: 640 });
+  for (const refused of ['نورة', 'Noura']) {
+    await page.getByLabel('Username').fill(refused);
+    await create.click();
+    await expect(page.getByText(/lowercase letters, numbers, or _/)).toBeInViewport();
+  }
+  await page.getByLabel('Username').fill('noura');
   await create.click();
   await expect(page.getByRole('heading', { name: 'Join Zemb' })).toBeVisible();
   await page.getByLabel('Username').fill('noura_new');

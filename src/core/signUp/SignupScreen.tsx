@@ -48,7 +48,7 @@ export function SignupScreen() {
   const draft = { ...fields, password };
   // Comes by itself once there is a connection: whoever has filled in the form must not have to open it again.
   const terms = useRemote<AuthPolicy>('/api/mobile/auth-policy');
-  const { busy, error, run, setError } = useAction();
+  const { busy, error, run } = useAction();
   const message = error ?? terms.error;
   const form = useMessageInSight(message, 'start');
   const policy = signUpPolicy(terms.data);
@@ -57,7 +57,7 @@ export function SignupScreen() {
   const create = () =>
     run(async () => {
       const refusal = signUpRefusal(details, policy);
-      if (refusal) return setError(refusal);
+      if (refusal) throw new Error(refusal);
       await createAccount(details, policy);
       setStep('verify');
     });
