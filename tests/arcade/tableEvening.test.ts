@@ -163,11 +163,16 @@ test('the home keeps the last results only, and offers no bin for a running matc
   await expect(button(page, /^(Delete|Leave) table$/)).toHaveCount(2);
 });
 
-test('the lobby tells the fee', async ({ onlineTable }) => {
-  const players = ['noura', 'sami'];
-  const lobby = await onlineTable({ game: 'dominoes', players, entryFee: 100, lobby: true });
+test('who is asked to a table of twelve sees the fee and the way in at once', async ({ onlineTable }) => {
+  const lobby = await onlineTable({ game: 'mafia', players: ['noura'], entryFee: 100, lobby: true });
   const guest = await lobby.open('sami');
-  await expect(guest.getByText(/^Everyone pays 100 coins at the start\. Bots pay nothing/)).toBeVisible();
+  await guest.setViewportSize({ width: 360, height: 720 });
+  const fee = guest.getByText(/^Everyone pays 100 coins at the start\. Bots pay nothing/);
+  await expect(button(guest, 'Join table')).toBeInViewport({ ratio: 1 });
+  await expect(fee).toBeInViewport({ ratio: 1 });
+  await button(guest, 'Join table').click();
+  await expect(guest.getByText('2 of 12 seated')).toBeVisible();
+  await expect(fee).toBeVisible();
 });
 
 test('who reads that a match was called off reads that the fee came back', async ({

@@ -20,6 +20,8 @@ export interface ArcadePageProps {
   notice?: string | null;
   /** Stays in sight under the notice while the page scrolls. */
   pinned?: ReactNode;
+  /** The same below the page, for what a long one would hide. */
+  foot?: ReactNode;
   refreshControl?: ReactElement<RefreshControlProps>;
   /** Switches scrolling off, for games that are played by swipes. */
   still?: boolean;
@@ -42,6 +44,7 @@ export function ArcadePage({
   trailing,
   notice,
   pinned,
+  foot,
   refreshControl,
   still = false,
   backdrop,
@@ -99,10 +102,11 @@ export function ArcadePage({
           style={styles.fill}
           contentContainerStyle={low && styles.low}
         >
-          <View ref={columnRef} style={[styles.column, { marginBottom: insets.bottom + 28 }]}>
+          <View ref={columnRef} style={[styles.column, { marginBottom: foot ? 10 : insets.bottom + 28 }]}>
             {children}
           </View>
         </ScrollView>
+        {!!foot && <View style={[styles.column, { marginBottom: insets.bottom + 16 }]}>{foot}</View>}
       </KeyboardAvoider>
     </View>
   );

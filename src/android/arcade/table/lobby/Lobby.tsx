@@ -35,7 +35,7 @@ export function Lobby({ source, table }: LobbyProps) {
       />
       <Seats source={source} table={table} />
       {!!table.storyteller && <Storyteller table={table} name={table.storyteller} />}
-      {!!table.entryFee && <Fee table={table} fee={table.entryFee} />}
+      {!table.canJoin && <Fee table={table} />}
       <Slanted quiet label={share.label} icon="share-outline" onPress={share.run} />
       {seated && <Invite table={table} />}
       {table.allowSpectators && !table.postId && (
@@ -44,19 +44,27 @@ export function Lobby({ source, table }: LobbyProps) {
         />
       )}
       {!seated && !table.canJoin && <Caption text={copy('This table is full.', 'الطاولة مليانة.')} />}
-      {table.canJoin && (
-        <Slanted
-          label={copy('Join table', 'ادخل الطاولة')}
-          icon="enter-outline"
-          disabled={source.busy}
-          onPress={source.join}
-        />
-      )}
       {table.canStart && <Start source={source} table={table} />}
       {seated && !table.canStart && (
         <Caption text={copy('Waiting for the host to start.', 'ننتظر مضيف الطاولة يبدأ.')} />
       )}
       {seated && <TimelinePost table={table} />}
+    </>
+  );
+}
+
+/** Stands below the page: a dozen seats hid it, and who saw no button believed to sit there already. */
+export function WayIn({ source, table }: LobbyProps) {
+  const { copy } = useArcadeCopy();
+  return (
+    <>
+      <Fee table={table} />
+      <Slanted
+        label={copy('Join table', 'ادخل الطاولة')}
+        icon="enter-outline"
+        disabled={source.busy}
+        onPress={source.join}
+      />
     </>
   );
 }
@@ -74,8 +82,10 @@ const Storyteller = ({ table, name }: { table: ArcadeRoom; name: string }) => {
   );
 };
 
-function Fee({ table, fee }: { table: ArcadeRoom; fee: number }) {
+function Fee({ table }: { table: ArcadeRoom }) {
   const { copy } = useArcadeCopy();
+  const fee = table.entryFee;
+  if (!fee) return null;
   return (
     <Caption
       text={

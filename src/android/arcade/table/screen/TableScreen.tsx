@@ -14,6 +14,7 @@ import { RulesButton } from '../../guide/RulesButton';
 import { SettingsButton } from '../../rewards/SettingsButton';
 import { ArcadePage, IconButton, Slanted, useArcadeCopy, useStayingAwake } from '../../ui';
 import { useVoice } from '../../voice/useVoice';
+import { WayIn } from '../lobby/Lobby';
 import { type ArcadeRoom, type ArcadeSeat, isNight, type TableSource } from '../room';
 import { FullScreenTable } from './FullScreenTable';
 import { useWayOut } from './Leave';
@@ -111,6 +112,7 @@ export function TableScreen({ source }: { source: TableSource }) {
               report={offline ? undefined : () => setReported('table')}
             />
           }
+          foot={table?.canJoin && <WayIn source={source} table={table} />}
           low={table !== null}
           scrollRef={page}
           columnRef={scroll.column}
