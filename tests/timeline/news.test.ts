@@ -1,5 +1,6 @@
 // What reaches somebody who has the app open, without a pull or a tap.
 import { ROOMS } from '@/android/arcade/table/room';
+import { NEWS_PATH } from '@/core/news/frames';
 import { button, glimpse, publish } from '../app';
 import { expect, type Page, test } from '../arcade/table';
 import { shownAs } from '../texts';
@@ -112,12 +113,16 @@ test('a mention leads to its comment, and a comment just sent comes into sight',
   await sami.goto(`/post/${postId}`);
   await expect(sami.getByText('A long thread')).toBeVisible();
   const noura = await openAs('noura', '/inbox');
+  // Seen in the list, it is not read yet.
+  await expect.poll(async () => (await noura.request.get(NEWS_PATH)).json()).toEqual({ newest: null });
   await noura.getByRole('link', { name: /mentioned you/ }).click();
   await expect(noura).toHaveURL(/comment=/);
   await expect(noura.getByText('What do you say')).toBeInViewport();
   await noura.getByRole('textbox', { name: 'Reply' }).fill('I say yes');
   await button(noura, 'Send').click();
   await expect(noura.getByLabel('Comment by Noura')).toBeInViewport();
+  await button(noura, 'Back').click();
+  await expect(noura.getByRole('heading', { name: 'Earlier' })).toBeVisible();
   // Her portrait now stands among those who have seen the post.
   await expect(button(sami, 'Noura')).toBeVisible();
 });

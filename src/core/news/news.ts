@@ -94,10 +94,5 @@ export async function seeNews(id: string) {
   if (newest.get() === id) newest.set(null);
 }
 
-/** The reader has a post open: what was told of it is no news any more. */
-export const seePost = (postId: string): Promise<unknown> =>
-  request(NEWS_PATH, { method: 'POST', body: { postId } satisfies SentSight });
-
-/** The same for a conversation, by the link with which its answers lead there. */
-export const seeAnswers = (link: string): Promise<unknown> =>
-  request(NEWS_PATH, { method: 'POST', body: { link } satisfies SentSight });
+/** The reader has opened what some news led to: these count as read. */
+export const readNews = (body: SentSight): Promise<unknown> => request(NEWS_PATH, { method: 'POST', body });

@@ -1,8 +1,8 @@
 import { useCallback, useRef } from 'react';
 import { usePolling, useWhileShown } from '@/core/time/whileShown';
 import { isAttended } from '@/platform/system/appState';
-import type { NewsKind } from './frames';
-import { newest, onNews, seeAnswers, seeNews } from './news';
+import type { NewsKind, SentSight } from './frames';
+import { newest, onNews, readNews, seeNews } from './news';
 
 /** Whether something has come that the reader has not met yet. */
 export const useHasNews = (): boolean => newest.use() !== null;
@@ -15,17 +15,17 @@ export function useNews(kind: NewsKind, refresh: () => void): void {
 const LOOK_AGAIN_MS = 5000;
 
 /**
- * For a screen that shows what may be new: the list of all of it, or what some of it leads to. `see` tells the server,
- * once for each new thing, that the reader is looking; what they have met calls them on no other device.
+ * For the list of all that may be new: tells the server, once for each new thing, that the reader is looking. What they
+ * have seen there calls them on no other device.
  */
-export function useSeeingNews(see: (id: string) => Promise<unknown> = seeNews): void {
+export function useSeeingNews(): void {
   const id = newest.use();
-  useSeeing(id, () => id !== null && see(id));
+  useSeeing(id, () => id !== null && seeNews(id));
 }
 
-/** The same for a conversation, whose answers call until they are read there: seen in the list they are not. */
-export function useSeeingAnswers(link: string): void {
-  useSeeing(newest.use() ?? '', () => seeAnswers(link));
+/** For what news leads to, a post or a conversation: seen in the list it is not read yet. */
+export function useReadingNews(sight: SentSight): void {
+  useSeeing(newest.use() ?? '', () => readNews(sight));
 }
 
 /** Calls `see` once for each `subject`, as soon as its reader is there; null rests. */

@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
-import { useNews, useSeeingAnswers } from '@/core/news/useNews';
+import { useNews, useReadingNews } from '@/core/news/useNews';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { useWriting, WORDS } from '@/core/outgoing/writing';
 import { useHush } from '@/core/push/useHush';
@@ -103,7 +103,7 @@ function useThread({ boofId, threadViewerId }: BoofReplyTarget) {
   );
   const link = `/boofs/${boofId}?viewer=${threadViewerId}`;
   useHush(link);
-  useSeeingAnswers(link);
+  useReadingNews({ link });
   const { text, write, send: sendWritten } = useWriting(unsent, `${boofId} ${threadViewerId}`, WORDS, load);
 
   function send() {

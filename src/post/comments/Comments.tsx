@@ -1,8 +1,7 @@
 import { useMemo, useRef, useState } from 'react';
 import { View } from 'react-native';
 import { useLatest } from '@/core/latest';
-import { seePost } from '@/core/news/news';
-import { useSeeingNews } from '@/core/news/useNews';
+import { useReadingNews } from '@/core/news/useNews';
 import { Rows } from '@/platform/touch/secondTap';
 import { postPath } from '@/timeline/post';
 import type { PostComment, PostDetail, VoteValue } from '../postDetail';
@@ -41,7 +40,7 @@ export function Comments({
 }: CommentsProps) {
   const { post, comments, viewerId, votes } = detail;
   const entries = useMemo(() => threadOrder(comments), [comments]);
-  useSeeingNews(() => seePost(post.id));
+  useReadingNews({ postId: post.id });
   const [heldId, setHeldId] = useState<string>();
   const held = comments.find(({ id }) => id === heldId);
 

@@ -3,7 +3,7 @@ import { useAction } from '@/core/action';
 import { request } from '@/core/api';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { useNews, useSeeingAnswers } from '@/core/news/useNews';
+import { useNews, useReadingNews } from '@/core/news/useNews';
 import { createOutgoing } from '@/core/outgoing/outgoing';
 import { useWriting, WORDS } from '@/core/outgoing/writing';
 import { useHush } from '@/core/push/useHush';
@@ -53,7 +53,7 @@ export function SupportThread({ id }: { id: string }) {
   useNews('inbox', refresh);
   useRefreshWhenShown(refresh);
   useHush(`/support/${id}`);
-  useSeeingAnswers(`/support/${id}`);
+  useReadingNews({ link: `/support/${id}` });
 
   const change = (work: () => Promise<unknown>) =>
     run(() => work().then(reload), { fallback: 'Could not send.' });
