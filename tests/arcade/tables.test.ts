@@ -167,7 +167,9 @@ test('what is sent while the last message is on its way follows it', async ({ on
   await expect(input).toHaveValue('Or');
 });
 
-test('what was typed for a whisper is put aside when the whisper ends', async ({ onlineTable }) => {
+test('the chat opens on the whisper, whose half-written words are put aside when it ends', async ({
+  onlineTable,
+}) => {
   const players = ['noura', 'sami', 'reem', 'omar', 'lina'];
   const table = await onlineTable({ game: 'watertower', players, until: 'day' });
   const page = await table.open('noura');
@@ -177,7 +179,8 @@ test('what was typed for a whisper is put aside when the whisper ends', async ({
   }
   const input = page.getByLabel('Message', { exact: true });
   await act({ action: 'start_whisper', targetSeat: 1 });
-  await press(page, 'Table chat', 'Whisper');
+  await expect(button(page, 'Leave the whisper with Sami')).toBeVisible();
+  await press(page, 'Table chat');
   // The rules tell this town's story.
   await expect(page.getByRole('button', { name: 'Storyteller' })).toHaveCount(0);
   await say(page, 'Can I trust you?');

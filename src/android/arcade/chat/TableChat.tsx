@@ -36,9 +36,7 @@ export function TableChat({ table, firstTab, close }: TableChatProps) {
   // Whoever comes back to the phone does so in front of others, and from in here nobody sees the day break.
   useWhenLeft(hide);
   const asleep = isNight(table.game, table.state.phase);
-  useEffect(() => {
-    if (!asleep) hide();
-  }, [asleep, hide]);
+  useEffect(() => (asleep ? hide : undefined), [asleep, hide]);
   useGuard(isPrivate);
   return (
     <Cover

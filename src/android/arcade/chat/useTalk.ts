@@ -77,8 +77,10 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
     wasOpen.current = chatOpen;
   }, [id, chatOpen, look]);
 
-  // On the other tab a question would pass for read. Players' secrets do not open by themselves.
+  // On the other tab a question would pass for read. Players' secrets do not open by themselves, but for a whisper, of
+  // which all know: its first words would go to the whole town.
   const isAsked = table?.mySeat === -1 && unread.some(({ channel }) => channel === 'storyteller');
-  const firstTab: TableChatChannel = isAsked ? 'storyteller' : 'town';
+  const whispers = table !== null && offeredChannels(table).includes('whisper');
+  const firstTab: TableChatChannel = isAsked ? 'storyteller' : whispers ? 'whisper' : 'town';
   return { isNew: unread.length > 0, latest, firstTab };
 }
