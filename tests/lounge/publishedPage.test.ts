@@ -59,8 +59,10 @@ test('a published page leads on, says where it cannot, and takes answers', async
   // What failed to go out is still there when the page is opened anew.
   await page.reload();
   await expect(friday).toHaveAttribute('aria-pressed', 'true');
+  // A keyboard leaves no more of a phone's screen.
+  await page.setViewportSize({ width: 360, height: 360 });
   await send.click();
-  await expect(page.getByText('See you there.')).toBeVisible();
+  await expect(page.getByText('See you there.')).toBeInViewport({ ratio: 1 });
   await expect(page.getByLabel('Who comes?')).toHaveValue('Noura');
 
   await page.getByRole('button', { name: 'Friends · all of them' }).click();

@@ -7,6 +7,7 @@ import { useAppearance } from '../appearance';
 import { Action } from '../controls/Action';
 import { Field } from '../controls/Field';
 import { Notice } from '../controls/Notice';
+import { Revealed } from '../controls/Revealed';
 import { type FormField, type FormSubmission, type PageForm, twinText } from '../publication/pages';
 
 interface FieldProps {
@@ -93,7 +94,11 @@ export function PublishedForm({ page, block }: PublishedFormProps) {
         />
       ))}
       <Action label={twinText(block, 'submitLabel', locale)!} disabled={busy || !complete} onPress={send} />
-      {!!message && <Notice message={message} />}
+      {!!message && (
+        <Revealed>
+          <Notice message={message} />
+        </Revealed>
+      )}
     </View>
   );
 }

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { serverNow } from '@/core/time/serverNow';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { useAppearance } from '../appearance';
 import { Notice } from '../controls/Notice';
 import { Page } from '../controls/Page';
+import { RevealingList } from '../controls/Revealed';
 import { twinText } from '../publication/pages';
 import { livePages, useDesignRevision } from '../publication/store';
 import { type OpenLink, PageBlockView } from './PageBlocks';
@@ -21,7 +22,7 @@ export function PublishedPage({ slug, openLink }: { slug: string; openLink: Open
   return (
     <Page title={page ? twinText(page, 'title', locale) : 'Zemb'}>
       <KeyboardAvoider style={styles.frame}>
-        <ScrollView keyboardShouldPersistTaps="handled" contentContainerStyle={styles.content}>
+        <RevealingList style={styles.content}>
           {page ? (
             page.blocks.map((block, place) => (
               // A form keeps what was typed in it when the page changes around it.
@@ -36,7 +37,7 @@ export function PublishedPage({ slug, openLink }: { slug: string; openLink: Open
           ) : (
             <Notice message="This page is no longer available." />
           )}
-        </ScrollView>
+        </RevealingList>
       </KeyboardAvoider>
     </Page>
   );
