@@ -167,7 +167,7 @@ test('Stack Drop: a move starts it, and buttons, swipes and keys pile it to the 
   await drag(page, page.getByLabel(/^Well/), 0, 40);
   await expect(score(page)).not.toHaveText('1');
   await expect(button(page, 'Pause')).toBeVisible();
-  for (let piece = 0; piece < 20; piece += 1) await page.keyboard.press('ArrowDown');
+  for (let piece = 0; piece < 20; piece += 1) await page.keyboard.press('Space');
   await expect(page.getByText('Stack reached the top.')).toBeVisible();
   await expect(button(page, 'Rotate')).toBeDisabled();
   await button(page.getByTestId('solo-board'), 'New game').tap();

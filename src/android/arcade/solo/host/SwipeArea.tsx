@@ -13,6 +13,8 @@ import { useStrokes } from './useStrokes';
 export interface SwipeAreaProps extends Pick<ViewProps, 'style' | 'children'> {
   /** A line beside the board that asks for a swipe or a tap, and so takes them too, goes without. */
   label?: string;
+  /** The game gives the arrow keys meanings of its own. */
+  ownKeys?: boolean;
   /** `at` is where the finger came down inside the area; an arrow key has no such place. */
   onSwipe(direction: Direction, at?: Point): void;
   onTap?(at: Point): void;
@@ -32,8 +34,8 @@ const DIRECTIONS = Object.keys(NAMES) as Direction[];
  * A board that reads one swipe or tap per finger, and the arrow keys. Who cannot swipe finds the directions among the
  * actions of their screen reader or switch. Its children get no touches.
  */
-export function SwipeArea({ label, onSwipe, onTap, style, children }: SwipeAreaProps) {
-  useKeys(label ? ARROW_KEYS : NO_KEYS, (key, change) => {
+export function SwipeArea({ label, ownKeys, onSwipe, onTap, style, children }: SwipeAreaProps) {
+  useKeys(label && !ownKeys ? ARROW_KEYS : NO_KEYS, (key, change) => {
     if (change === 'down') onSwipe(ARROWS[key]);
   });
   const { pick } = useArcadeCopy();

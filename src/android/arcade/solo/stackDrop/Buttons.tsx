@@ -26,7 +26,7 @@ export type Move = keyof typeof MOVES;
 const ORDER = Object.keys(MOVES) as Move[];
 /** These go on while they are held: after the first beats, which tell a tap from a hold. */
 const REPEATED: readonly Move[] = ['left', 'right', 'softDrop'];
-const isRepeated = (move: Move) => REPEATED.includes(move);
+export const isRepeated = (move: Move) => REPEATED.includes(move);
 const BEAT = 60;
 const FIRST_BEATS = 3;
 

@@ -15,15 +15,23 @@ import {
   useRunning,
   useWait,
 } from '../host';
-import { Buttons, MOVES, type Move } from './Buttons';
+import { Buttons, isRepeated, MOVES, type Move } from './Buttons';
 import { Flashes, Stack } from './pieces';
 import { COLS, ROWS, type StackState, startStack } from './rules';
 import { SideColumn } from './SideColumn';
 import { afterWait, type Well, waitOf, wellAfter } from './well';
 
 const SWIPES: Record<Direction, Move> = { left: 'left', right: 'right', down: 'hardDrop', up: 'hold' };
-/** The space bar stands for the tap. Of the arrows, which swipe, only these two go on while they are held. */
-const KEYS = [' ', 'ArrowLeft', 'ArrowRight'];
+/** What fingers that know falling blocks from other computers press without looking. */
+const KEYS: Record<string, Move> = {
+  ArrowLeft: 'left',
+  ArrowRight: 'right',
+  ArrowUp: 'rotate',
+  ArrowDown: 'softDrop',
+  ' ': 'hardDrop',
+  c: 'hold',
+};
+const KEY_NAMES = Object.keys(KEYS);
 
 const LARGEST_CELL = 30;
 const BESIDE_WELL = 90;
@@ -47,9 +55,9 @@ export function StackGame(host: SoloGameProps) {
     setRunning(true);
     advance(MOVES[move].play);
   });
-  useKeys(KEYS, (key, change) => {
-    if (key === ' ' && change === 'down') onMove('rotate');
-    if (key !== ' ' && change === 'repeat') onMove(key === 'ArrowLeft' ? 'left' : 'right');
+  useKeys(KEY_NAMES, (key, change) => {
+    const move = KEYS[key];
+    if (change === 'down' || (change === 'repeat' && isRepeated(move))) onMove(move);
   });
 
   return (
@@ -57,6 +65,7 @@ export function StackGame(host: SoloGameProps) {
       <View style={styles.row}>
         <SwipeArea
           label={copy('Well: tap to rotate, swipe to move or drop', 'اللوحة: اضغط للتدوير واسحب للتحريك')}
+          ownKeys
           onSwipe={(direction) => onMove(SWIPES[direction])}
           onTap={() => onMove('rotate')}
           style={[panel, styles.well, { width: COLS * cell, height: ROWS * cell }]}
