@@ -151,6 +151,21 @@ test('whoever only picks somebody by night, and shuts the card, has chosen all t
   await expect.poll(async () => (await table.record()).match).toMatchObject({ choices: { 0: 3 } });
 });
 
+test('what a partner writes by night stands there as the chat opens', async ({ onlineTable, server }) => {
+  const players = TOWN.map((_, seatIndex) => ({
+    seatIndex,
+    role: seatIndex < 2 ? 'mafia' : 'citizen',
+    alive: true,
+  }));
+  const table = await onlineTable({ game: 'mafia', players: TOWN, state: { players } });
+  const page = await table.open('noura');
+  const plan = { channel: 'evil', body: 'Omar tonight?' };
+  await server.callAs('sami', `arcade/rooms/${table.id}/messages`, plan);
+  await expect(button(page, 'Table chat')).toHaveAccessibleDescription('Something is new');
+  await button(page, 'Table chat').click();
+  await expect(page.getByText('Omar tonight?')).toBeVisible();
+});
+
 test('an Arabic reader follows a match of Mafia without a word of English', async ({ onlineTable }) => {
   const table = await onlineTable({ game: 'mafia', players: TOWN, bots: false, until: 'vote' });
   const page = await table.open('noura', { locale: 'ar' });
