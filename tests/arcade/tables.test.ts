@@ -169,6 +169,7 @@ test('what is sent while the last message is on its way follows it', async ({ on
 
 test('the chat opens on the whisper, whose half-written words are put aside when it ends', async ({
   onlineTable,
+  server,
 }) => {
   const players = ['noura', 'sami', 'reem', 'omar', 'lina'];
   const table = await onlineTable({ game: 'watertower', players, until: 'day' });
@@ -180,7 +181,12 @@ test('the chat opens on the whisper, whose half-written words are put aside when
   const input = page.getByLabel('Message', { exact: true });
   await act({ action: 'start_whisper', targetSeat: 1 });
   await expect(button(page, 'Leave the whisper with Sami')).toBeVisible();
-  await press(page, 'Table chat');
+  // What the town says opens among its own.
+  const greeting = { channel: 'town', body: 'Morning, all' };
+  await server.callAs('reem', `arcade/rooms/${table.id}/messages`, greeting);
+  await press(page, /Morning, all/);
+  await expect(page.getByRole('dialog').getByText('Morning, all')).toBeVisible();
+  await press(page, 'Close', 'Table chat');
   // The rules tell this town's story.
   await expect(page.getByRole('button', { name: 'Storyteller' })).toHaveCount(0);
   await say(page, 'Can I trust you?');

@@ -15,7 +15,7 @@ import { SettingsButton } from '../../rewards/SettingsButton';
 import { ArcadePage, IconButton, Slanted, useArcadeCopy, useStayingAwake } from '../../ui';
 import { useVoice } from '../../voice/useVoice';
 import { WayIn } from '../lobby/Lobby';
-import { type ArcadeRoom, type ArcadeSeat, isNight, type TableSource } from '../room';
+import { type ArcadeRoom, type ArcadeSeat, isNight, type TableChatChannel, type TableSource } from '../room';
 import { FullScreenTable } from './FullScreenTable';
 import { useWayOut } from './Leave';
 import { type ReportTarget, Safety } from './Safety';
@@ -43,9 +43,11 @@ export function TableScreen({ source }: { source: TableSource }) {
   const [notice, setNotice] = useState<string | null>(null);
   const [reported, setReported] = useState<ReportTarget | null>(null);
   const [nudged, setNudged] = useState<ArcadeSeat | null>(null);
-  const [chatting, setChatting] = useState(false);
+  /** The tab on which the chat was opened. */
+  const [chatting, setChatting] = useState<TableChatChannel | null>(null);
   const mayChat = table !== null && !offline && (table.mySeat !== null || table.allowSpectators === true);
-  const talk = useTalk(mayChat ? table : null, chatting);
+  const talk = useTalk(mayChat ? table : null, chatting !== null);
+  const openChat = () => setChatting(talk.firstTab);
   const voice = useVoice(offline ? null : table);
   const wins = useReactions(source);
   useStayingAwake(table?.status === 'playing' ? table.version : null);
@@ -92,7 +94,7 @@ export function TableScreen({ source }: { source: TableSource }) {
           voice={voice}
           notice={notice ?? source.error ?? onItsWay}
           goBack={goBack}
-          openChat={() => setChatting(true)}
+          openChat={openChat}
           hasNews={talk.isNew}
           say={setNotice}
           report={setReported}
@@ -107,7 +109,7 @@ export function TableScreen({ source }: { source: TableSource }) {
           trailing={
             <Controls
               table={table}
-              openChat={mayChat ? () => setChatting(true) : undefined}
+              openChat={mayChat ? openChat : undefined}
               hasNews={talk.isNew}
               report={offline ? undefined : () => setReported('table')}
             />
@@ -136,10 +138,8 @@ export function TableScreen({ source }: { source: TableSource }) {
           )}
         </ArcadePage>
       )}
-      {mayChat && <Overheard message={talk.latest} open={() => setChatting(true)} />}
-      {table && chatting && (
-        <TableChat table={table} firstTab={talk.firstTab} close={() => setChatting(false)} />
-      )}
+      {mayChat && <Overheard message={talk.latest} open={() => setChatting('town')} />}
+      {table && chatting && <TableChat table={table} firstTab={chatting} close={() => setChatting(null)} />}
       {table && nudged && (
         <NudgeDialog
           roomId={table.id}
