@@ -347,8 +347,8 @@ const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
   ),
   watertower: table(
     [
-      'Everyone holds a secret role and a piece of the truth. Someone is lying.',
-      'كل واحد معه دور سرّي وطرف من الحقيقة، وفيه أحد يكذب.',
+      'One of you is the Demon. Execute them and Good wins; with only two alive, Evil does.',
+      'واحد منكم هو الشيطان. إذا أعدمتوه يفوز الخير، وإذا ما بقى إلا لاعبين اثنين أحياء يفوز الشر.',
     ],
     [
       point(
@@ -363,8 +363,8 @@ const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
         'megaphone',
         ['Day', 'النهار'],
         [
-          'Talk in the open, whisper to one player, nominate a suspect and vote.',
-          'تكلّم قدام الكل، أو اهمس للاعب، ورشّح اللي تشك فيه وصوّت.',
+          'Talk in the open, whisper to one player, nominate a suspect and vote. Whoever gets the most votes, from half the living at least, dies at dusk.',
+          'تكلّم قدام الكل، أو اهمس للاعب، ورشّح اللي تشك فيه وصوّت. واللي عليه أكثر الأصوات ينعدم المغرب، إذا وصلت نص عدد الأحياء.',
         ],
       ),
       point(
