@@ -203,7 +203,7 @@ test('Sudoku: a wrong digit is counted and goes; the win is posted with its bonu
   }
   await cellAt(empty[0]).tap();
   const result = nextResult(page);
-  await key(solution[empty[0]]).tap();
+  await page.keyboard.press(`Digit${solution[empty[0]]}`);
   await expect(page.getByText('Solved!')).toBeVisible();
   expect(await result).toMatchObject({ won: true, score: Number(await score(page).textContent()) });
 });

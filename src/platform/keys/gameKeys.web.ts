@@ -1,7 +1,7 @@
 export type KeyListener = (key: string, change: 'down' | 'repeat' | 'up') => void;
 
-/** By its place, so that a letter steers under an Arabic layout too. */
-const nameOf = ({ code, key }: KeyboardEvent) => (code.startsWith('Key') ? code[3].toLowerCase() : key);
+/** By its place, so that a letter or digit counts under an Arabic layout too. */
+const nameOf = ({ code, key }: KeyboardEvent) => /^(?:Key|Digit)(.)$/.exec(code)?.[1].toLowerCase() ?? key;
 
 export function watchKeys(keys: readonly string[], listener: KeyListener): () => void {
   const held = new Set<string>();

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { useArcadeCopy, usePanel } from '../../ui';
+import { useKeys } from '../host';
 import { DIGITS } from './Grid';
 
 export interface PadProps {
@@ -10,14 +11,20 @@ export interface PadProps {
   onDigit(digit: number): void;
 }
 
-/** The nine digits, each over the number of times that it is still missing. */
+const KEYS = DIGITS.map(String);
+
+/** The nine digits, which can be typed as well, each over the number of times that it is still missing. */
 export const Pad = memo(function Pad({ board, onDigit }: PadProps) {
   const { copy } = useArcadeCopy();
   const panel = usePanel();
+  const missing = (digit: number) => 9 - board.filter((placed) => placed === digit).length;
+  useKeys(KEYS, (key, change) => {
+    if (change === 'down' && missing(Number(key)) > 0) onDigit(Number(key));
+  });
   return (
     <View style={styles.pad}>
       {DIGITS.map((digit) => {
-        const left = 9 - board.filter((placed) => placed === digit).length;
+        const left = missing(digit);
         return (
           <Tap
             key={digit}
