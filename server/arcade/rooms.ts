@@ -74,7 +74,7 @@ export function routes(app: FastifyInstance, house: House) {
   async function answer(request: FastifyRequest, table: Table): Promise<{ room: ArcadeRoom }> {
     const sight = await sightOfTable(store, request.viewer, table);
     if (table.status === 'playing' && !seatOf(table, request.viewer.id) && !isInAudience(table, sight)) {
-      throw new Refusal(403, 'This match is for the people at the table.');
+      throw new Refusal(403, 'This match has already started.');
     }
     return { room: roomFor(table, sight, originOf(request)) };
   }

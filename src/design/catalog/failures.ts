@@ -248,7 +248,6 @@ export const failures: readonly CopyLine[] = [
     'This match has not started yet.': 'المباراة ما بدأت لسا.',
     'This match is over.': 'خلصت المباراة.',
     'This table was closed.': 'الطاولة تسكّرت.',
-    'This match is for the people at the table.': 'هذي المباراة للي على الطاولة بس.',
     'You have left this match.': 'أنت طلعت من هذي المباراة.',
     'The table has moved on. Have another look.': 'تغيّر الوضع على الطاولة. شوفها مرة ثانية.',
     'That message is too long.': 'الرسالة أطول من المسموح.',
