@@ -11,6 +11,22 @@ interface Device {
 /** What would stay with a context for good: a test calls it on a page. */
 const LASTING = ['addInitScript', 'exposeBinding', 'exposeFunction', 'routeWebSocket', 'setExtraHTTPHeaders'];
 
+interface Looks {
+  retryWithProgressAndTimeouts(progress: object, pauses: number[], look: object): Promise<unknown>;
+}
+
+/**
+ * Playwright looks for what is not there yet after 20, 50, 100 and 100 ms, but then only every half second: a tenth of
+ * all that the tests take. It has no setting for that.
+ */
+function lookOften(page: Page) {
+  const { _connection } = page as unknown as { _connection: { toImpl(page: Page): { mainFrame(): Looks } } };
+  const everyFrame = Object.getPrototypeOf(_connection.toImpl(page).mainFrame());
+  everyFrame.retryWithProgressAndBackoff = function (this: Looks, progress: object, look: object) {
+    return this.retryWithProgressAndTimeouts(progress, [20, 50, 100], look);
+  };
+}
+
 /** Whoever takes a device finds it as new: only its process lives on, with the code that it has compiled. */
 export class Devices {
   private free: Device[] = [];
@@ -35,6 +51,7 @@ export class Devices {
   private async start(browser: Browser): Promise<Device> {
     const context = await browser.newContext();
     const keeper = await context.newPage();
+    lookOften(keeper);
     await keeper.goto(`${this.origin}/test/outbox`);
     await keeper.evaluate('ownDate = Date; 0');
     await context.addInitScript(() => {
