@@ -1,4 +1,3 @@
-import type { Route } from '@playwright/test';
 import { button, expect, goTo, onNextSend, type Page, test } from '../app';
 import {
   addPart,
@@ -372,21 +371,26 @@ test('a song whose page is reloaded while it is shared is posted once, and its c
 });
 
 test('what depends on the terms of posting waits for them', async ({ openAs, page }) => {
-  const asked: Route[] = [];
-  await page.route('**/api/mobile/compose', (call) => asked.push(call));
-  const answer = async () => {
-    await expect.poll(() => asked.length).toBeGreaterThan(0);
-    await asked.pop()?.continue();
-  };
+  let answer = () => {};
+  const toAnswer = () =>
+    new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+  let answered = toAnswer();
+  await page.route('**/api/mobile/compose', async (call) => {
+    await answered;
+    await call.continue();
+  });
   await openAs('noura', '/share?url=https://open.spotify.com/track/papermoons04');
   await expect(button(page, 'Friends')).toBeVisible();
   await expect(button(page, 'Inner circle')).toBeHidden();
-  await answer();
+  answer();
   await expect(button(page, 'Inner circle')).toBeVisible();
 
+  answered = toAnswer();
   await page.goto('/composer?kind=photo');
   await expect(button(page, 'Add a photo')).toBeDisabled();
-  await answer();
+  answer();
   await expect(button(page, 'Add a photo or video')).toBeEnabled();
 });
 
