@@ -3,7 +3,7 @@ import type { Locator } from '@playwright/test';
 import { THREAD_POLL_MS } from '@/messages/state/records';
 import type { Table } from '../../server/arcade/table';
 import type { Line } from '../../server/messages/demo/script';
-import { button, expect, glimpse, goTo, type Page, tapUnread, test, turnTo } from '../app';
+import { button, comeBack, expect, glimpse, goTo, type Page, tapUnread, test, turnTo } from '../app';
 import {
   attach,
   attachPhotos,
@@ -361,6 +361,7 @@ test('a request is not marked read, nor a screenshot told, until it is accepted'
 
   await button(noura, 'Accept').click();
   await expect(button(noura, 'Accept')).toBeHidden();
+  await comeBack(omar);
   await expect(omar.getByRole('img', { name: 'Read', exact: true })).toBeVisible();
   await expect(omar.getByText(/screenshot/)).toBeHidden();
 
@@ -373,12 +374,13 @@ test('a request is not marked read, nor a screenshot told, until it is accepted'
   await noura.route(`**/api${unwanted.replace('/chat/', '/mobile/messages/')}`, async (call) => {
     if (call.request().method() !== 'DELETE') return call.fallback();
     const response = await call.fetch();
-    // By then the chat has asked by itself, if the news got lost.
-    await expect(button(noura, 'Block')).toBeHidden({ timeout: 3 * THREAD_POLL_MS });
+    await comeBack(noura);
+    await expect(button(noura, 'Block')).toBeHidden();
     await call.fulfill({ response });
   });
   await button(noura, 'Block').click();
   await expect(noura).toHaveURL('/');
+  await comeBack(maya);
   await expect(maya.getByText('This conversation is blocked.')).toBeVisible();
   await expect(field(maya)).toBeHidden();
   await expect(maya.getByText('Only today')).toBeVisible();

@@ -250,7 +250,7 @@ test('a thread opens at its newest reply, also once the Poof is seen; a reaction
     return boofs.map(({ myReaction }) => myReaction);
   };
   await expect.poll(reactions).toContain('smile');
-  await button(omar, 'Next Poof').click();
+  await button(omar, 'Next Poof').press('Enter');
   await expect(button(omar, 'Close')).toBeHidden();
   await maya.goto('/inbox');
   await maya
