@@ -151,7 +151,7 @@ test('whoever only picks somebody by night, and shuts the card, has chosen all t
   await expect.poll(async () => (await table.record()).match).toMatchObject({ choices: { 0: 3 } });
 });
 
-test('what a partner writes by night stands there as the chat opens', async ({ onlineTable, server }) => {
+test('what a partner writes by night shows in its own tab alone', async ({ onlineTable, server }) => {
   const players = TOWN.map((_, seatIndex) => ({
     seatIndex,
     role: seatIndex < 2 ? 'mafia' : 'citizen',
@@ -163,6 +163,9 @@ test('what a partner writes by night stands there as the chat opens', async ({ o
   await server.callAs('sami', `arcade/rooms/${table.id}/messages`, plan);
   await expect(button(page, 'Table chat')).toHaveAccessibleDescription('Something is new');
   await button(page, 'Table chat').click();
+  // Whoever sits beside them may be looking.
+  await expect(page.getByText('No messages yet. Say hi to the table.')).toBeVisible();
+  await button(page, 'Mafia').click();
   await expect(page.getByText('Omar tonight?')).toBeVisible();
 });
 

@@ -7,13 +7,7 @@ import { useNews } from '@/core/news/useNews';
 import { useSession } from '@/core/session';
 import { useAfter } from '@/core/time/debounce';
 import { useCalls } from '@/core/wanted';
-import {
-  type ArcadeRoom,
-  isNight,
-  roomPath,
-  type TableChatChannel,
-  type TableChatMessage,
-} from '../table/room';
+import { type ArcadeRoom, roomPath, type TableChatChannel, type TableChatMessage } from '../table/room';
 import { offeredChannels } from './channels';
 
 const SHOWN_FOR = 6000;
@@ -83,14 +77,10 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
     wasOpen.current = chatOpen;
   }, [id, chatOpen, look]);
 
-  return { isNew: unread.length > 0, latest, firstTab: table ? firstTabOf(table, unread) : 'town' };
-}
-
-/** On the wrong tab a message would pass for read, and its answer would go to the whole town. */
-function firstTabOf(table: ArcadeRoom, unread: TableChatMessage[]): TableChatChannel {
-  const isNew = (wanted: TableChatChannel) => unread.some(({ channel }) => channel === wanted);
-  if (table.mySeat === -1 && isNew('storyteller')) return 'storyteller';
-  if (offeredChannels(table).includes('whisper')) return 'whisper';
-  // By day it would open in front of others.
-  return isNight(table.game, table.state.phase) && isNew('evil') ? 'evil' : 'town';
+  // On the other tab a question would pass for read. Players' secrets do not open by themselves, but for a whisper, of
+  // which all know: its first words would go to the whole town.
+  const isAsked = table?.mySeat === -1 && unread.some(({ channel }) => channel === 'storyteller');
+  const whispers = table !== null && offeredChannels(table).includes('whisper');
+  const firstTab: TableChatChannel = isAsked ? 'storyteller' : whispers ? 'whisper' : 'town';
+  return { isNew: unread.length > 0, latest, firstTab };
 }
