@@ -347,8 +347,8 @@ const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
   ),
   watertower: table(
     [
-      'One of you is the Demon. Execute them and Good wins; with only two alive, Evil does.',
-      'واحد منكم هو الشيطان. إذا أعدمتوه يفوز الخير، وإذا ما بقى إلا لاعبين اثنين أحياء يفوز الشر.',
+      'One of you is the Demon. Execute them and Good wins, unless another takes their place; with only two alive, Evil wins.',
+      'واحد منكم هو الشيطان. إذا أعدمتوه وما أخذ مكانه أحد يفوز الخير، وإذا ما بقى إلا لاعبين اثنين أحياء يفوز الشر.',
     ],
     [
       point(
