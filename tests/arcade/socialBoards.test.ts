@@ -214,6 +214,7 @@ test.describe('Water Tower', () => {
 
     await expect(button(oracle, /^Confirm/)).toHaveCount(0);
     await openCard(oracle);
+    await expect(oracle.getByText('Oracle · Good')).toBeVisible();
     for (const name of ['Omar', 'Sami', 'Lina']) await player(oracle, name).click();
     await expect(player(oracle, 'Omar')).toHaveAttribute('aria-pressed', 'false');
     await button(oracle, 'Confirm (2/2)').click();

@@ -4,6 +4,14 @@ import type { Pair } from '@/design/sentence';
 export type WaterTowerTeam = 'good' | 'evil';
 export type WaterTowerKind = 'townsfolk' | 'outsider' | 'minion' | 'demon';
 
+/** Whom one wins with, for the holder of such a role: few of their names tell it. */
+export const SIDES: Record<WaterTowerKind, Pair> = {
+  townsfolk: ['Good', 'مع الخير'],
+  outsider: ['Good', 'مع الخير'],
+  minion: ['Evil', 'مع الشر'],
+  demon: ['Demon', 'الشيطان'],
+};
+
 export interface WaterTowerRole {
   name: string;
   kind: WaterTowerKind;

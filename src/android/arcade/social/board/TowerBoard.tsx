@@ -9,7 +9,7 @@ import { type ArcadeRoom, type BoardProps, eventLine, seatName } from '../../tab
 import { Slanted, useArcadeCopy } from '../../ui';
 import { phaseTitle } from '../phases';
 import type { WaterTowerMove } from '../waterTower';
-import { WATER_TOWER_ROLES } from '../waterTowerRoles';
+import { SIDES, WATER_TOWER_ROLES } from '../waterTowerRoles';
 import type { WaterTowerPhase } from '../waterTowerState';
 import type { WaterTowerView } from '../waterTowerView';
 import {
@@ -130,7 +130,10 @@ function Role({ table, ...card }: RoleProps) {
   const bluffs = evilInfo?.bluffs ?? [];
   return (
     <Secret {...card}>
-      <RoleName name={myRole.name} duty={pick(WATER_TOWER_ROLES[myRole.id].duty)} />
+      <RoleName
+        name={dotted(myRole.name, pick(SIDES[myRole.alignment]))}
+        duty={pick(WATER_TOWER_ROLES[myRole.id].duty)}
+      />
       {!!team?.length && <Line text={dotted(...team)} />}
       {bluffs.length > 0 && (
         <Line text={copy('Safe bluffs: {roles}', 'تقدر تدّعي: {roles}', { roles: listOf(bluffs) })} />
