@@ -56,14 +56,15 @@ test('sign-ups are refused in whole sentences', async () => {
   const call = server.client();
   const policy = async () => (await call('GET /api/mobile/auth-policy')).body;
   expect(await policy()).toEqual({ minimumSignupUsernameLength: 3, referralPrompt: 'hidden' });
-  await server.app.house.store.run(sql`INSERT INTO invitation VALUES ('GARDEN', '2026-01-01')`);
-  expect(await policy()).toMatchObject({ referralPrompt: 'optional' });
+  await server.app.house.store.run(sql`INSERT INTO invitation VALUES ('garden', '2026-01-01')`);
+  expect(await policy()).toMatchObject({ referralPrompt: 'required' });
+  const invited = { ...confirmed, 'x-kdl-referral-code': 'GARDEN' };
   const refusals: [body: object, headers: Record<string, string>, error: string][] = [
-    [{}, confirmed, 'There is already an account with that email address.'],
-    [{ email: 'b@example.com' }, confirmed, 'That username is taken. Please choose another.'],
+    [{}, invited, 'There is already an account with that email address.'],
+    [{ email: 'b@example.com' }, invited, 'That username is taken. Please choose another.'],
     ...['zemb_support', 'moderator'].map((username): [object, Record<string, string>, string] => [
       { email: 'b@example.com', username },
-      confirmed,
+      invited,
       'That username is taken. Please choose another.',
     ]),
     [
@@ -71,8 +72,13 @@ test('sign-ups are refused in whole sentences', async () => {
       confirmed,
       'Use 3–24 lowercase letters, numbers, or _.',
     ],
-    [{ email: 'b@example', username: 'fine_name' }, confirmed, 'That is not an email address.'],
+    [{ email: 'b@example', username: 'fine_name' }, invited, 'That is not an email address.'],
     [{ email: 'b@example.com', username: 'fine_name' }, {}, 'Please confirm your age first.'],
+    [
+      { email: 'b@example.com', username: 'fine_name' },
+      confirmed,
+      'An invitation code is required to join Zemb.',
+    ],
     [
       { email: 'b@example.com', username: 'fine_name' },
       { ...confirmed, 'x-kdl-referral-code': 'NOPE' },
@@ -85,6 +91,9 @@ test('sign-ups are refused in whole sentences', async () => {
     expect(answer.status).toBeLessThan(500);
     expect(answer.status).not.toBe(401);
   }
+  const guest = { ...signUp, email: 'b@example.com', username: 'fine_name' };
+  expect((await call('POST /api/auth/sign-up/email', guest, invited)).status).toBe(200);
+  await server.app.house.store.run(sql`DELETE FROM invitation`);
 });
 
 test('whoever mistyped their address signs up anew under the same name, and nobody else takes it', async () => {

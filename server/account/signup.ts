@@ -26,7 +26,7 @@ export async function signupPolicy(store: Store): Promise<AuthPolicy> {
   const hasCodes = await store.get(sql`SELECT 1 FROM invitation LIMIT 1`);
   return {
     minimumSignupUsernameLength: SHORTEST_USERNAME,
-    referralPrompt: hasCodes ? 'optional' : 'hidden',
+    referralPrompt: hasCodes ? 'required' : 'hidden',
   };
 }
 
@@ -47,12 +47,11 @@ export async function checkSignup(store: Store, headers: Headers, body: unknown)
   if (!new RegExp(`^[a-z0-9_]{${minimum},24}$`).test(username)) {
     throw new Refusal(422, english('Use {minimum}–24 lowercase letters, numbers, or _.', { minimum }));
   }
-  const code = referralPrompt === 'hidden' ? null : headers.get('x-kdl-referral-code');
-  if (!code && referralPrompt === 'required') {
-    throw new Refusal(422, 'An invitation code is required to join Zemb.');
-  }
-  if (code && !(await store.get(sql`SELECT 1 FROM invitation WHERE code = ${code.toUpperCase()}`))) {
-    throw new Refusal(422, 'That invitation code is not valid.');
+  if (referralPrompt === 'required') {
+    const code = headers.get('x-kdl-referral-code')?.toUpperCase();
+    if (!code) throw new Refusal(422, 'An invitation code is required to join Zemb.');
+    if (!(await store.get(sql`SELECT 1 FROM invitation WHERE upper(code) = ${code}`)))
+      throw new Refusal(422, 'That invitation code is not valid.');
   }
   const address = email.trim().toLowerCase();
   // Whoever mistyped their address, or closed the app over the letter, begins anew: their name must not be taken by
