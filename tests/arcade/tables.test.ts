@@ -194,6 +194,8 @@ test('the chat opens on the whisper, whose half-written words are put aside when
 
   await act({ action: 'leave_whisper' });
   await expect(input).toHaveValue('');
+  // Or the rest of the sentence would go to the town.
+  await expect(input).not.toBeFocused();
   await expect(page.getByText('Can I trust you?')).toBeHidden();
   await say(page, 'Good morning');
   await input.fill('Did you sleep?');

@@ -94,6 +94,8 @@ export function TableChat({ table, firstTab, close }: TableChatProps) {
       {chat.isOpen && (
         <View style={styles.bar}>
           <Field
+            // Whoever types on as a whisper ends would tell the whole town the rest: the field lets go of the keyboard.
+            key={String(chat.isAstray)}
             value={chat.draft}
             onChangeText={chat.type}
             onSubmitEditing={chat.send}

@@ -154,6 +154,8 @@ export function useTableChat(table: ArcadeRoom, firstTab: TableChatChannel) {
   return {
     channels,
     channel,
+    /** The chosen tab has gone by itself, as a whisper does that ends. */
+    isAstray: channel !== tab,
     /** Whether the viewer may write there. */
     isOpen: isOpen(channel),
     chooseTab,
