@@ -13,6 +13,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { useScreenshotReport } from '@/messages/thread/useScreenshotReport';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
+import { StaysPut } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { beneath } from '@/platform/window/beneath';
 import type { RowActions } from '@/timeline/feedRow';
@@ -135,7 +136,9 @@ export function PostScreen({ id, comment, sharing, editing }: PostScreenProps) {
                   onPhotoChange={setPhoto}
                 />
                 {failureNotice}
-                <CommentBar state={state} row={row} draft={draft} />
+                <StaysPut>
+                  <CommentBar state={state} row={row} draft={draft} />
+                </StaysPut>
               </>
             )}
           </KeyboardAvoider>

@@ -1,7 +1,18 @@
 // People tap twice. The second tap must not press what the first one has put under the finger.
 import { wait } from '@/core/time/wait';
-import { boxOf, button, expect, goTo, publish, tapTwice, tapUnread, test } from '../app';
+import { boxOf, button, expect, goTo, type Page, publish, tapTwice, tapUnread, test } from '../app';
 import { addPart, caption, compose } from '../sharing/composer';
+
+/** A tap of which the app hears only now. */
+const tapHeardLate = (page: Page, x: number, y: number, time: number) =>
+  page.evaluate(
+    ([x, y, time]) => {
+      const click = new MouseEvent('click', { detail: 1, clientX: x, clientY: y, bubbles: true });
+      Object.defineProperty(click, 'timeStamp', { value: time });
+      document.elementFromPoint(x, y)?.dispatchEvent(click);
+    },
+    [x, y, time],
+  );
 
 test('shares a thought, and opens no create menu', async ({ server, openAs }) => {
   await server.people({ username: 'noura' });
@@ -224,16 +235,30 @@ test('an entry that comes late to a menu moves no other one under the finger', a
   await expect.poll(async () => (await boxOf(button(page, 'Share to timeline'))).y).toBeLessThan(y + 10);
   // The app has heard of the movement by then, but hears only now of a tap that came just before it.
   await wait(200);
-  await page.evaluate(
-    ([x, y, time]) => {
-      const click = new MouseEvent('click', { detail: 1, clientX: x, clientY: y, bubbles: true });
-      Object.defineProperty(click, 'timeStamp', { value: time });
-      document.elementFromPoint(x, y)?.dispatchEvent(click);
-    },
-    [x + 20, y + 20, time],
-  );
+  await tapHeardLate(page, x + 20, y + 20, time);
   // It would have told all friends of the post at once, and closed the menu.
   await button(page, 'Share to timeline').click({ trial: true });
+});
+
+test('a notice that moves the page keeps nobody from sharing at the first tap', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  await compose(page, 'Zemba');
+  await button(page, 'Expand editor').click();
+  const collapse = button(page, 'Collapse editor');
+  const { y: top } = await boxOf(collapse);
+  const { x, y } = await boxOf(button(page, 'Share moment'));
+  await page.route('**/api/**', (call) => call.abort());
+  await caption(page).fill('Friday, @sami');
+  const time = await page.evaluate(() => performance.now());
+  await expect.poll(async () => (await boxOf(collapse)).y).toBeGreaterThan(top);
+  await tapHeardLate(page, x + 20, y + 20, time);
+  await expect(caption(page)).toBeHidden();
 });
 
 test('a recording is not replaced by the tap that was to stop it', async ({ server, openAs }) => {

@@ -12,6 +12,7 @@ import { useDesignRevision } from '@/design/publication/store';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
+import { StaysPut } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Overlay } from '@/platform/window/Overlay';
 
@@ -106,7 +107,7 @@ export function ComposerFrame(props: ComposerFrameProps) {
           <View style={expanded ? styles.filling : [styles.fitting, { maxHeight: height * 0.52 }]}>
             {children}
           </View>
-          {footer}
+          <StaysPut>{footer}</StaysPut>
         </View>
       </KeyboardAvoider>
     </Overlay>

@@ -10,7 +10,7 @@ import {
 } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { type EdgeInsets, SafeAreaInsetsContext, useSafeAreaInsets } from 'react-native-safe-area-context';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { StaysPut, TapSubject } from '@/platform/touch/secondTap';
 import { createStore } from '../store';
 
 /** How far down each notice reaches that lasts. */
@@ -95,7 +95,11 @@ export function BelowNotices({ children }: { children: ReactNode }) {
 /** Around what covers the notices too: it has the device's whole safe area. */
 export function OverNotices({ children }: { children: ReactNode }) {
   const insets = useSafeAreaInsets();
-  return <SafeAreaInsetsContext value={useContext(DeviceInsets) ?? insets}>{children}</SafeAreaInsetsContext>;
+  return (
+    <SafeAreaInsetsContext value={useContext(DeviceInsets) ?? insets}>
+      <StaysPut>{children}</StaysPut>
+    </SafeAreaInsetsContext>
+  );
 }
 
 const styles = StyleSheet.create({

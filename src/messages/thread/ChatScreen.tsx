@@ -11,6 +11,7 @@ import { useCopy } from '@/design/copy';
 import { Empty } from '@/design/states/Empty';
 import { PhotoViewer } from '@/media/PhotoViewer';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
+import { StaysPut } from '@/platform/touch/secondTap';
 import { Composer } from '../compose/Composer';
 import { createChatComposer } from '../compose/chatComposer';
 import { Forwarding } from '../compose/Forwarding';
@@ -116,7 +117,11 @@ export function ChatScreen({ threadId }: { threadId: string }) {
           {thread?.isRequest && (
             <DmRequestBar endpoint={chat.path} name={thread.otherUser.name} onAccepted={() => chat.load()} />
           )}
-          {thread?.canSend && <Composer composer={composer} thread={thread} voiceLimit={state.voiceLimit} />}
+          {thread?.canSend && (
+            <StaysPut>
+              <Composer composer={composer} thread={thread} voiceLimit={state.voiceLimit} />
+            </StaysPut>
+          )}
           {!thread?.canSend && !loading && (
             <>
               {thread && (

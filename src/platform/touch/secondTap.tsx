@@ -28,6 +28,7 @@ interface Subject {
   value?: string;
   moves?: boolean;
   everyTapCounts?: boolean;
+  staysPut?: boolean;
   changedAt: number;
   /** Since when the rows in it stand where others did. */
   rowsAt?: Map<string, number>;
@@ -83,6 +84,13 @@ export function EveryTapCounts({ value, children }: EveryTapCountsProps) {
   return <Concerned value={subject}>{children}</Concerned>;
 }
 
+/** Around what stands at the lower edge of a page, or over it: a notice that moves the rest leaves it where it is. */
+export function StaysPut({ children }: { children: ReactNode }) {
+  const within = useContext(Concerned);
+  const subject = useMemo(() => ({ moves: true, staysPut: true, changedAt: -Infinity, within }), [within]);
+  return <Concerned value={subject}>{children}</Concerned>;
+}
+
 /**
  * What goes around rows, each in a `TapSubject` with its key: one that has just taken the place of another rests, for a
  * finger may be on its way to that. Those that stay where they are go on answering, however much comes and goes below.
@@ -121,9 +129,11 @@ export function Rows({ children }: { children: ReactNode }) {
 const isJust = (since: number | undefined, time: number) =>
   since !== undefined && time > since - HEARD_LATE_MS && time < since + UNREAD_MS;
 
-const isUnread = ({ value = '', changedAt, within }: Subject, time: number): boolean =>
-  isJust(changedAt, time) ||
-  (within !== undefined && (isJust(within.rowsAt?.get(value), time) || isUnread(within, time)));
+function isUnread(subject: Subject, time: number, staysPut = subject.staysPut): boolean {
+  const { value = '', moves, changedAt, within } = subject;
+  if (isJust(changedAt, time) && !(moves && staysPut)) return true;
+  return !!within && (isJust(within.rowsAt?.get(value), time) || isUnread(within, time, staysPut));
+}
 
 /** What says that every tap on something counts, if anything does. */
 function countingAround(subject: Subject): Subject | undefined {

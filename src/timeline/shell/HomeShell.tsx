@@ -25,6 +25,7 @@ import { GeeksLoungeModal } from '@/lounge/door';
 import type { Point } from '@/platform/geometryTypes';
 import { hasLatePhotos } from '@/platform/media/latePhotos';
 import { announce } from '@/platform/system/announce';
+import { StaysPut } from '@/platform/touch/secondTap';
 import { BlurTarget, blursDeeply } from '@/platform/views/blur';
 import { outOfSight } from '@/platform/views/outOfSight';
 import { StatusBar } from '@/platform/views/statusBar';
@@ -151,22 +152,24 @@ function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
         ))}
       </BlurTarget>
       <StatusBar style={selected === TIMELINE || isDarkLook(theme.look) ? 'light' : 'dark'} />
-      <Dock
-        selected={selected}
-        targets={targets}
-        pages={pages}
-        fanOpen={anchor !== null}
-        covered={covered}
-        onSelect={select}
-        onHold={hold}
-        onCreate={setAnchor}
-        onPoof={() => setCreatorOpen(true)}
-      />
-      <CreateFan
-        anchor={anchor}
-        onClose={() => setAnchor(null)}
-        onChanged={() => setRevision((times) => times + 1)}
-      />
+      <StaysPut>
+        <Dock
+          selected={selected}
+          targets={targets}
+          pages={pages}
+          fanOpen={anchor !== null}
+          covered={covered}
+          onSelect={select}
+          onHold={hold}
+          onCreate={setAnchor}
+          onPoof={() => setCreatorOpen(true)}
+        />
+        <CreateFan
+          anchor={anchor}
+          onClose={() => setAnchor(null)}
+          onChanged={() => setRevision((times) => times + 1)}
+        />
+      </StaysPut>
       <GeeksLoungeModal visible={loungeVisible} onExit={() => setLoungeVisible(false)} />
       {creatorOpen && <BoofCreatorModal visible onClose={() => setCreatorOpen(false)} />}
       {tourVisible && <ShellTour targets={targets} shell={shell} close={closeTour} />}
