@@ -267,6 +267,7 @@ test.describe('Water Tower', () => {
     await expect(teller.getByText('To Lina')).toBeVisible();
     await button(teller, 'Close').click();
     await choose(oracle, 'Maya', 'Whisper with');
+    await expect(marksman.getByText(/^Whisper in the table chat/)).toBeVisible();
     await button(marksman, 'Leave the whisper with Noura').click();
     await expect(button(oracle, 'Whisper with Maya')).toBeVisible();
     await choose(oracle, 'Omar', 'Nominate');

@@ -241,21 +241,30 @@ function Moves({ table, busy, play, picks, card }: MovesProps) {
         })}
       {/* Whoever taps on until the whisper has begun would leave it again. */}
       <TapSubject value={String(whisperPartner)}>
-        {whisperPartner === null
-          ? target?.activeWhisperWith === null &&
-            button('chatbubbles', copy('Whisper with {name}', 'اهمس لـ {name}', { name }), {
-              action: 'start_whisper',
-              targetSeat,
-            })
-          : button(
+        {whisperPartner === null ? (
+          target?.activeWhisperWith === null &&
+          button('chatbubbles', copy('Whisper with {name}', 'اهمس لـ {name}', { name }), {
+            action: 'start_whisper',
+            targetSeat,
+          })
+        ) : (
+          <>
+            {/* Many would just speak, and tell the whole town. */}
+            <Line
+              text={copy(
+                'Whisper in the table chat: everybody hears your voice.',
+                'اهمسوا في سوالف الطاولة، لأن الصوت يسمعه الكل.',
+              )}
+            />
+            {button(
               'exit',
               copy('Leave the whisper with {name}', 'اترك الهمس مع {name}', {
                 name: seatName(table, whisperPartner),
               }),
-              {
-                action: 'leave_whisper',
-              },
+              { action: 'leave_whisper' },
             )}
+          </>
+        )}
       </TapSubject>
       {mayVote && (
         <InSight when="voting">
