@@ -62,6 +62,17 @@ test('a lobby with its chat, invitation and voice; a result; nearby play', async
   await see('Waiting for a player nearby…');
 });
 
+test('whoever writes to a table on its side goes on seeing the chat and the time left', async () => {
+  const players = ['layla_n', 'noura_k'];
+  const { id } = await server.door<{ id: string }>('table', { game: 'tile_run', players, entryFee: 0 });
+  await openAs('layla_n', `/arcade/table/${id}`);
+  await press("Got it, let's play");
+  await press('Tile Run options');
+  await press('Table chat');
+  expect(device.onItsSide).toBe(true);
+  expect((await see('Message')).props.disableFullscreenUI).toBe(true);
+});
+
 test('a match keeps the screen on for as long as it is seen, whatever becomes of its voice', async () => {
   const players = ['layla_n', 'noura_k'];
   const { id } = await server.door<{ id: string }>('table', { game: 'dots', players, entryFee: 0 });

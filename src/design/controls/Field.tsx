@@ -86,6 +86,8 @@ export function Field({
       {...(props.value !== undefined && directionProps(rtl))}
       placeholderTextColor={theme.token('fg2')}
       selectionColor={theme.token('accent')}
+      // On a phone on its side, Android would lay a page of its own over the app to write on.
+      disableFullscreenUI
       {...(password && AS_TYPED)}
       {...props}
       aria-label={useInWords(props['aria-label'] ?? props.accessibilityLabel)}
