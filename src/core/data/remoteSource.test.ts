@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { setOffline } from '@/core/connection';
 import { fakeBrowser, fakeServer, noConnection } from '@/core/fakes';
+import { COMPOSE_TERMS, fetchTermsAhead } from '@/core/posting/composeTerms';
 import { readCache, saveCache } from './offlineCache';
 import { createRemoteSource, keepAnswer } from './remoteSource';
 
@@ -88,6 +89,19 @@ test('the offline copy serves without a connection, not for a refusal, and for a
   vi.setSystemTime(Date.now() + 8 * 24 * 3600 * 1000);
   expect(await readCache('mona', 'feed')).toBeNull();
   expect(stored.size).toBe(0);
+});
+
+test('on a line that hangs the last terms let somebody post at once, until newer ones come', async () => {
+  const terms = (photo_posts: boolean) => ({ features: { photo_posts } });
+  await saveCache('mona', 'compose', terms(true));
+  const server = fakeServer({ [`GET ${COMPOSE_TERMS}`]: 'silence' });
+  expect(await fetchTermsAhead('mona')).toEqual({ photo_posts: true });
+  const composer = createRemoteSource(COMPOSE_TERMS);
+  expect(composer.store.get()).toMatchObject({ data: terms(true), loading: false });
+  server.answers[`GET ${COMPOSE_TERMS}`] = { body: terms(false) };
+  composer.open();
+  await settle();
+  expect(composer.store.get().data).toEqual(terms(false));
 });
 
 test('what came from the copy, or failed to be refreshed, is read anew once there is a connection', async () => {

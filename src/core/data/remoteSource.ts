@@ -33,6 +33,13 @@ const answers = createRecent<unknown>(KEPT_ANSWERS);
 /** Remembers an answer as the newest one; the oldest makes room. */
 export const keepAnswer = answers.set;
 
+/** Has the kept copy of an answer at hand where there is no newer one: on a line that hangs that takes its time. */
+export async function recallAnswer(path: string, { userId, name }: OfflineCopy): Promise<void> {
+  const key = keyOf(path);
+  const copy = await readCache(userId, name);
+  if (copy !== null && answers.get(key) === undefined) keepAnswer(key, copy);
+}
+
 /** For what somebody has just changed elsewhere, and must not be offered as it was. */
 export const forgetAnswer = (path: string) => answers.delete(keyOf(path));
 
