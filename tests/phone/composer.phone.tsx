@@ -1,6 +1,6 @@
 import { fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
-import { NativeModules } from 'react-native';
+import { Keyboard, NativeModules } from 'react-native';
 import { alert } from '@/design/controls/alert';
 import { pickMedia } from '@/media/pickMedia';
 import * as location from '@/platform/sensors/location';
@@ -87,7 +87,10 @@ test('a photo is taken, kept as a draft, and shared from there, though memory wa
   await press('Add a photo or video');
   await press('Take photo');
   await type('Caption', 'From the camera');
-  await see('Edit photo');
+  const dismissed = jest.spyOn(Keyboard, 'dismiss');
+  await press('Edit photo');
+  expect(dismissed).toHaveBeenCalledTimes(1);
+  await press('Cancel editing');
   await press('Close composer');
   await press('Save draft');
 

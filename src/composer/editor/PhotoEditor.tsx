@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
 import { clamp } from '@/core/clamp';
@@ -9,6 +9,7 @@ import { inReadersLanguage } from '@/design/readersLanguage';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { PillRow } from '@/media/PillRow';
+import { dismissKeyboard } from '@/platform/keys/keyboard';
 import { Picture } from '@/platform/pictures/picture';
 import { Tap } from '@/platform/touch/tap';
 import { editPhoto, photoEffects } from '@/platform/zembNative/photoEditing';
@@ -88,6 +89,8 @@ export function PhotoEditor({ uri, room, onDone, onOpen }: PhotoEditorProps) {
   const [spec, setSpec] = useState(UNEDITED);
   const { busy, error, run, setError } = useAction();
   const preview = usePhotoPreview(uri, spec, setError);
+  // Over a keyboard one row of its controls would show, and the first tap on them only put the keyboard away.
+  useLayoutEffect(dismissKeyboard, []);
   const change = (fields: Partial<PhotoEditSpec>) => setSpec((held) => ({ ...held, ...fields }));
 
   const aspects = ASPECTS.map(([label, aspect]) => ({
