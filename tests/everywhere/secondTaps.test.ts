@@ -1,6 +1,6 @@
 // People tap twice. The second tap must not press what the first one has put under the finger.
 import { wait } from '@/core/time/wait';
-import { boxOf, button, expect, goTo, type Page, publish, tapTwice, tapUnread, test } from '../app';
+import { boxOf, button, comeBack, expect, goTo, type Page, publish, tapTwice, tapUnread, test } from '../app';
 import { addPart, caption, compose } from '../sharing/composer';
 
 /** A tap of which the app hears only now. */
@@ -253,8 +253,11 @@ test('a notice that moves the page keeps nobody from sharing at the first tap', 
   const collapse = button(page, 'Collapse editor');
   const { y: top } = await boxOf(collapse);
   const { x, y } = await boxOf(button(page, 'Share moment'));
+  await caption(page).fill('Friday');
+  // By then the terms of posting are there.
+  await expect(button(page, 'Share moment')).toBeEnabled();
   await page.route('**/api/**', (call) => call.abort());
-  await caption(page).fill('Friday, @sami');
+  await comeBack(page);
   const time = await page.evaluate(() => performance.now());
   await expect.poll(async () => (await boxOf(collapse)).y).toBeGreaterThan(top);
   await tapHeardLate(page, x + 20, y + 20, time);
