@@ -256,9 +256,13 @@ describe('the night', () => {
   });
 
   it('is reviewed by a human Storyteller, who may move the attack', () => {
-    const state = match(town, { storytellerMode: 'human' });
+    const state = match(town, { storytellerMode: 'human', poisonedSeat: 2 });
     const review = play(state, choose(2, 3, 6), choose(3), choose(5, 4), choose(1, 3), choose(6, 2));
     expect(review.phase).toBe('night_review');
+    const marked = projectWaterTowerState(review, -1).grimoire?.filter(({ tokens }) =>
+      tokens.includes('poisoned'),
+    );
+    expect(marked).toMatchObject([{ seatIndex: 4 }]);
     expect(applyWaterTowerAction(review, 6, 'break_dawn', {}, 1000).error).toBe(
       'Dawn can only break after night review.',
     );

@@ -258,6 +258,8 @@ export function settleNight(
   if (force) drawMissingAnswers(state, random);
   else if (state.players.some((player) => nightPrompt(state, player) && !hasAnswered(state, player))) return;
   state.grimoireQueue = suggestedNight(state);
+  // Beside last night's mark the Storyteller would take tonight's false clue for a slip, and the true one for a false.
+  state.poisonedSeat = tonightsPoison(state) ?? null;
   if (state.storytellerMode === 'human') changePhase(state, 'night_review', now);
   else resolveNight(state, now);
 }
