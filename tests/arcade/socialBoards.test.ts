@@ -266,6 +266,10 @@ test.describe('Water Tower', () => {
     await expect(teller.getByText('Am I poisoned?')).toBeVisible();
     await expect(teller.getByText('To Lina')).toBeVisible();
     await button(teller, 'Close').click();
+    // Read by now, the question waits for its answer.
+    await button(teller, 'Table chat').click();
+    await expect(teller.getByText('To Lina')).toBeVisible();
+    await button(teller, 'Close').click();
     await choose(oracle, 'Maya', 'Whisper with');
     await expect(marksman.getByText(/^Whisper in the table chat/)).toBeVisible();
     await button(marksman, 'Leave the whisper with Noura').click();

@@ -7,6 +7,7 @@ import { useNews } from '@/core/news/useNews';
 import { useSession } from '@/core/session';
 import { useAfter } from '@/core/time/debounce';
 import { useCalls } from '@/core/wanted';
+import { boothGuest } from '../social/channels';
 import { type ArcadeRoom, roomPath, type TableChatChannel, type TableChatMessage } from '../table/room';
 import { offeredChannels } from './channels';
 
@@ -77,9 +78,11 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
     wasOpen.current = chatOpen;
   }, [id, chatOpen, look]);
 
-  // On the other tab a question would pass for read. Players' secrets do not open by themselves, but for a whisper, of
-  // which all know: its first words would go to the whole town.
-  const isAsked = table?.mySeat === -1 && unread.some(({ channel }) => channel === 'storyteller');
+  // On the other tab a question would pass for read, and an answer to the booth would go to the whole town. Players'
+  // secrets do not open by themselves, but for a whisper, of which all know: so would its first words.
+  const isAsked =
+    table?.mySeat === -1 &&
+    (boothGuest(table) !== null || unread.some(({ channel }) => channel === 'storyteller'));
   const whispers = table !== null && offeredChannels(table).includes('whisper');
   const firstTab: TableChatChannel = isAsked ? 'storyteller' : whispers ? 'whisper' : 'town';
   return { isNew: unread.length > 0, latest, firstTab };
