@@ -78,8 +78,8 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
     wasOpen.current = chatOpen;
   }, [id, chatOpen, look]);
 
-  // On the other tab a question would pass for read, and an answer to the booth would go to the whole town. Players'
-  // secrets do not open by themselves, but for a whisper, of which all know: so would its first words.
+  // On the table's own tab a question to the Storyteller would pass for read, and their answer, like the first words of a
+  // whisper, would go to the whole town. Other secrets do not open by themselves.
   const isAsked =
     table?.mySeat === -1 &&
     (boothGuest(table) !== null || unread.some(({ channel }) => channel === 'storyteller'));
