@@ -189,6 +189,7 @@ test('the chat opens on the whisper, whose half-written words are put aside when
   await press(page, 'Close', 'Table chat');
   // The rules tell this town's story.
   await expect(page.getByRole('button', { name: 'Storyteller' })).toHaveCount(0);
+  await expect(page.getByText('To Sami')).toBeVisible();
   await say(page, 'Can I trust you?');
   await input.fill('I am the demon');
 

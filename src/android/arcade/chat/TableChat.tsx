@@ -7,7 +7,7 @@ import { Field } from '@/design/controls/Field';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { useGuard } from '@/platform/window/guard';
-import { boothGuest } from '../social/channels';
+import { boothGuest, whisperPartner } from '../social/channels';
 import { phaseTitle, townAt } from '../social/phases';
 import { type ArcadeRoom, isNight, seatName, type TableChatChannel } from '../table/room';
 import { Banner, Choices, Countdown, IconButton, useArcadeCopy } from '../ui';
@@ -28,7 +28,9 @@ export function TableChat({ table, firstTab, close }: TableChatProps) {
   const { token } = useZuiTheme();
   const chat = useTableChat(table, firstTab);
   const isPrivate = chat.channel !== 'town';
-  const hearer = chat.channel === 'storyteller' ? boothGuest(table) : null;
+  // Both change while the chat lies open: anybody may begin the next whisper.
+  const hearers = { whisper: whisperPartner(table), storyteller: boothGuest(table), town: null, evil: null };
+  const hearer = hearers[chat.channel];
   // On another tab its writer would write to the wrong readers. The Storyteller's phone shows every secret anyway.
   const hide = useLatest(() => {
     if (isPrivate && table.mySeat !== -1) close();
