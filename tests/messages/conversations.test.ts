@@ -359,6 +359,12 @@ test('a first visit makes keys and offers a PIN; a new chat forgets whom the las
 
   await button(page, 'New chat').click();
   await expect(button(page, 'Open conversation')).toBeDisabled();
+  // Nor does it bring along whoever was ticked in a sheet that was closed.
+  await button(page, 'maya').click();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await button(page, 'New chat').click();
+  await expect(button(page, 'Open conversation')).toBeDisabled();
 
   // One of the two picked ends the friendship while the sheet is open.
   await button(page, 'omar').click();

@@ -71,8 +71,14 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
   const readable = !!userId && userId === data?.viewerId && messages.ready && !messages.needsPin;
   const error = messages.error || list.error || actionError;
 
-  function openChat(id: string) {
+  /** A tick that was left there would stand out of sight in a long list, and make the next chat a group. */
+  function closePicker() {
+    setPickedUserIds([]);
     onPickerChange(false);
+  }
+
+  function openChat(id: string) {
+    closePicker();
     router.push({ pathname: '/chat/[id]', params: { id } });
   }
 
@@ -103,9 +109,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
   }
 
   const openFound = useLatest((threadId: string) => {
-    if (!pickerOpen || !inFront()) return;
-    setPickedUserIds([]);
-    openChat(threadId);
+    if (pickerOpen && inFront()) openChat(threadId);
   });
 
   const renderRow = ({ item: thread }: { item: ThreadSummary }) => (
@@ -181,7 +185,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
         error={error}
         onToggle={(id) => setPickedUserIds(toggled(picked, id))}
         onOpen={() => actions.openWith(picked, openFound)}
-        onDismiss={() => onPickerChange(false)}
+        onDismiss={closePicker}
       />
       {reportTarget && (
         <ReportSheet
