@@ -167,7 +167,7 @@ test('what is sent while the last message is on its way follows it', async ({ on
   await expect(input).toHaveValue('Or');
 });
 
-test('the chat opens on the whisper, whose half-written words are put aside when it ends', async ({
+test('the chat turns to a whisper, whose half-written words are put aside when it ends', async ({
   onlineTable,
   server,
 }) => {
@@ -179,7 +179,11 @@ test('the chat opens on the whisper, whose half-written words are put aside when
     await expect(await page.request.post(`/api/mobile/arcade/rooms/${table.id}/action`, { data })).toBeOK();
   }
   const input = page.getByLabel('Message', { exact: true });
+  await press(page, 'Table chat');
   await act({ action: 'start_whisper', targetSeat: 1 });
+  // On the table's tab the partner's words would be missed.
+  await expect(page.getByText('To Sami')).toBeVisible();
+  await press(page, 'Close');
   await expect(button(page, 'Leave the whisper with Sami')).toBeVisible();
   // What the town says opens among its own.
   const greeting = { channel: 'town', body: 'Morning, all' };

@@ -96,7 +96,7 @@ export function TableChat({ table, firstTab, close }: TableChatProps) {
       {chat.isOpen && (
         <View style={styles.bar}>
           <Field
-            // Whoever types on as a whisper ends would tell the whole town the rest: the field lets go of the keyboard.
+            // Whoever types on as a whisper begins or ends would tell others the rest: the field lets go of the keyboard.
             key={String(chat.isAstray)}
             value={chat.draft}
             onChangeText={chat.type}

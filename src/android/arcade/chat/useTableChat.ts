@@ -154,7 +154,7 @@ export function useTableChat(table: ArcadeRoom, firstTab: TableChatChannel) {
   return {
     channels,
     channel,
-    /** The chosen tab has gone by itself, as a whisper does that ends. */
+    /** The tab is not there, and comes and goes by itself, as whispers do. */
     isAstray: channel !== tab,
     /** Whether the viewer may write there. */
     isOpen: isOpen(channel),

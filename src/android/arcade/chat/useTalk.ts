@@ -83,7 +83,7 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
   const isAsked =
     table?.mySeat === -1 &&
     (boothGuest(table) !== null || unread.some(({ channel }) => channel === 'storyteller'));
-  const whispers = table !== null && offeredChannels(table).includes('whisper');
-  const firstTab: TableChatChannel = isAsked ? 'storyteller' : whispers ? 'whisper' : 'town';
+  // Until somebody whispers with the viewer the chat shows the table.
+  const firstTab: TableChatChannel = isAsked ? 'storyteller' : 'whisper';
   return { isNew: unread.length > 0, latest, firstTab };
 }
