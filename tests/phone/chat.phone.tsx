@@ -1,5 +1,6 @@
 import { fireEvent } from '@testing-library/react-native';
 import { router } from 'expo-router';
+import { Keyboard } from 'react-native';
 import { roomContent } from '@/messages/state/content';
 import { MessageCrypto } from '@/messages/state/messages';
 import { openMessage } from '@/messages/state/openMessage';
@@ -14,7 +15,9 @@ import { device, go, openAs, press, reopen, request, see, settle, shown, type, u
 async function openMessages() {
   await openAs('layla_n', '/messages');
   await type('Message PIN', '2468');
+  const dismissed = jest.spyOn(Keyboard, 'dismiss');
   await press('Unlock history');
+  expect(dismissed).toHaveBeenCalled();
 }
 
 test('a text is sent from a chat, another arrives in it, and every demo conversation is drawn', async () => {

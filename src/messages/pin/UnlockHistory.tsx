@@ -6,6 +6,7 @@ import { Field } from '@/design/controls/Field';
 import { Notice } from '@/design/controls/Notice';
 import { useCopy } from '@/design/copy';
 import { inReadersLanguage } from '@/design/readersLanguage';
+import { dismissKeyboard } from '@/platform/keys/keyboard';
 import { PIN_AUTOFILL } from '@/platform/text/pinAutofill';
 import { LOCKED } from '../engine/protocol';
 import { useMessages } from '../state/messages';
@@ -24,6 +25,8 @@ export function UnlockHistory({ onError }: { onError(message: string | null): vo
 
   function submit() {
     if (!pin) return;
+    // Over the keyboard of a small phone a chat has no room for what is answered.
+    dismissKeyboard();
     onError(null);
     run(() => unlock(pin, false).then(() => setPin('')), { onError });
   }
