@@ -8,6 +8,7 @@ import { ApiError, isGone } from '@/core/failure';
 import { noConnection } from '@/core/fakes';
 import { NEWS_PATH } from '@/core/news/frames';
 import { KEY_HEADER } from '@/core/outgoing/key';
+import type { NotificationItem } from '@/inbox/notification';
 import { createEngine } from '@/messages/engine/engine';
 import type { Envelope } from '@/messages/engine/protocol';
 import { reactionContent, roomContent } from '@/messages/state/content';
@@ -17,6 +18,7 @@ import { anyOf, sql } from '../base/sql';
 import { seedDemo } from '../demo/seed';
 import { part } from '../people/friends';
 import { writeProfile } from '../profiles/settings';
+import { wordsOf } from '../push/words';
 import { startServer, type TestServer } from '../testing';
 import { addPost } from '../timeline/posts';
 import { DEMO_PIN } from './demo/keys';
@@ -178,6 +180,18 @@ test('whoever renames a group leaves a name in everybody’s list, in one line',
   expect(await rename('\u202eCamp\nteam')).toBe(200);
   expect(await rename('\u3164')).toBe(400);
   expect((await cleo.list())[0].otherName).toBe('Camp team');
+});
+
+test('a message to a group is told as one, and not as words for the reader alone', async () => {
+  const { ana, ben, cleo, id } = await pair();
+  const userIds = [ben.userId, cleo.userId];
+  const { threadId } = (await ana.call('POST /api/mobile/messages/groups', { userIds })).body;
+  for (const place of [id, threadId]) await ana.send(place, roomContent('How did it go?'));
+  const { notifications } = (await ben.call('GET /api/mobile/notifications')).body;
+  const told = (arabic: boolean) =>
+    notifications.map((item: NotificationItem) => wordsOf({ ...item, actorGender: 'female' }, arabic).body);
+  expect(told(false)).toEqual(['sent a message to your group', 'sent you a message']);
+  expect(told(true)).toEqual(['أرسلت رسالة لمجموعتكم', 'أرسلت لك رسالة']);
 });
 
 test('two of one name are told apart in a group', async () => {

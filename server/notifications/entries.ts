@@ -34,6 +34,7 @@ interface Row
   subject: string;
   times: number;
   link: string | null;
+  isToGroup: number;
   postId: string | null;
   commentId: string | null;
   commentBody: string | null;
@@ -87,6 +88,7 @@ function toItem(house: House, reader: Viewer, row: Row): NotificationItem {
     actorGender: row.actorGender,
     content: quoted ? [...withoutMarkup(quoted)].slice(0, EXCERPT).join('') : row.content,
     linkHref: row.link ?? postLink,
+    isToGroup: row.isToGroup === 1 || undefined,
     ...(type === 'friend_request' && { requestId: row.subject }),
     ...(type === 'profile_visit' && { visitCount: row.times }),
     ...(names.length > 0 && { otherCount: names.length, secondActorName: names[0] }),
@@ -113,6 +115,8 @@ export async function entriesFor(
     SELECT notification.id, notification.type, notification.read, notification.createdAt, notification.actorId,
       notification.content, notification.subject, notification.times, notification.link, notification.postId,
       notification.commentId, comment.body AS commentBody,
+      notification.type = 'dm_message' AND EXISTS
+        (SELECT 1 FROM conversation WHERE id = notification.subject AND oneId IS NULL) AS isToGroup,
       actor.name AS actorName, actor.displayName AS actorDisplayName,
       iif(${isUntappable}, NULL, actor.username) AS actorUsername,
       actor.image AS actorAvatarUrl, actor.gender AS actorGender,

@@ -57,7 +57,7 @@ function arabicPhrase(item: NotificationItem): string {
     const line = otherCount > 0 ? several : byGender(REACTIONS[content ?? ''] ?? REACTED);
     return sentence(['', line, { post: POSTS[title] ?? title }], true);
   }
-  const forms = ARABIC[type];
+  const forms = item.isToGroup ? undefined : ARABIC[type];
   if (!forms) return phraseOf(item, true);
   if (type !== 'profile_visit' || visitCount === 1) return byGender(forms);
   return `${byGender(forms)} ${counted(visitCount, '', 'مرتين', `${visitCount} مرات`, `${visitCount} مرة`)}`;

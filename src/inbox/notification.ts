@@ -51,6 +51,8 @@ export interface NotificationItem {
   content?: string | null;
   visitCount?: number;
   linkHref?: string | null;
+  /** A message that others read, too. */
+  isToGroup?: boolean;
   requestId?: string | null;
   postImageUrl?: string | null;
   postKind?: PostKind | (string & {}) | null;

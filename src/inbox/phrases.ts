@@ -30,6 +30,9 @@ export const NOTIFICATION_PHRASES: Readonly<Record<Exclude<NotificationType, 're
 
 const AUTHORS_ANSWER: Phrase = ['answered you about their Poof', 'ردّ عليك في بوفه', 'ردّت عليك في بوفها'];
 
+/** Whoever takes it for a message to them alone answers everybody. */
+const TO_GROUP: Phrase = ['sent a message to your group', 'أرسل رسالة لمجموعتكم', 'أرسلت رسالة لمجموعتكم'];
+
 /** The link names the thread by its viewer: whoever else writes there is the author of the Poof. */
 const isAuthorsAnswer = ({ type, linkHref, actorId }: NotificationItem): boolean =>
   type === 'boof_reply' && !!linkHref?.includes('?viewer=') && !linkHref.endsWith(`?viewer=${actorId}`);
@@ -102,7 +105,8 @@ function reactionPhrase(item: NotificationItem): string {
 /** What they did. */
 export function phraseOf(item: NotificationItem, arabic: boolean): string {
   if (item.type === 'reaction') return reactionPhrase(item);
-  const phrase = isAuthorsAnswer(item) ? AUTHORS_ANSWER : ofType(NOTIFICATION_PHRASES, item.type);
+  const known = item.isToGroup ? TO_GROUP : ofType(NOTIFICATION_PHRASES, item.type);
+  const phrase = isAuthorsAnswer(item) ? AUTHORS_ANSWER : known;
   const [english = '', masculine, feminine] = phrase ?? [];
   const inArabic = item.actorGender === 'female' ? feminine : masculine;
   if (arabic && inArabic) return inArabic;
