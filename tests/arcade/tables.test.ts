@@ -196,6 +196,11 @@ test('the chat turns to a whisper, whose half-written words are put aside when i
   await expect(page.getByText('To Sami')).toBeVisible();
   await say(page, 'Can I trust you?');
   await input.fill('I am the demon');
+  // The next whisper may begin as this one ends: the rest of the sentence is not for Reem.
+  await table.playOn({ state: { activeWhispers: [{ id: '0-2', seats: [0, 2] }] } });
+  await expect(page.getByText('To Reem')).toBeVisible();
+  await expect(input).not.toBeFocused();
+  await input.click();
 
   await act({ action: 'leave_whisper' });
   await expect(input).toHaveValue('');

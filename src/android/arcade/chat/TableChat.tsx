@@ -97,7 +97,7 @@ export function TableChat({ table, firstTab, close }: TableChatProps) {
         <View style={styles.bar}>
           <Field
             // Whoever types on as a whisper begins or ends would tell others the rest: the field lets go of the keyboard.
-            key={String(chat.isAstray)}
+            key={hearers.whisper}
             value={chat.draft}
             onChangeText={chat.type}
             onSubmitEditing={chat.send}

@@ -154,8 +154,6 @@ export function useTableChat(table: ArcadeRoom, firstTab: TableChatChannel) {
   return {
     channels,
     channel,
-    /** The tab is not there, and comes and goes by itself, as whispers do. */
-    isAstray: channel !== tab,
     /** Whether the viewer may write there. */
     isOpen: isOpen(channel),
     chooseTab,
