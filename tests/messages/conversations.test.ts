@@ -47,8 +47,11 @@ test('a new browser is locked until it is given the PIN, and the other device is
   const id = await server.conversation({ ...from('omar', 'Meet at the gate'), unread: { noura: 1 } });
   const laptop = await openAs('noura', `/chat/${id}`);
   await expect(laptop.getByText(/This message is locked/)).toBeVisible();
-  // As with more conversations than the screen is high.
+  // As over a phone's keyboard, and with more conversations than the screen is high.
   await laptop.setViewportSize({ width: 390, height: 320 });
+  await laptop.getByLabel('Message PIN').fill('1111');
+  await button(laptop, 'Unlock history').click();
+  await expect(laptop.getByText(/9 tries left/)).toBeInViewport();
   await laptop.goto('/messages');
   await expect(row(laptop, 'omar')).toBeAttached();
   await expect(laptop.getByText(/^Enter your Message PIN/)).toBeInViewport();
@@ -58,9 +61,9 @@ test('a new browser is locked until it is given the PIN, and the other device is
 
   await expect(button(laptop, 'Unlock history')).toBeDisabled();
   await expect(row(laptop, 'omar')).toContainText('Message');
-  await laptop.getByLabel('Message PIN').fill('1111');
+  await laptop.getByLabel('Message PIN').fill('1112');
   await button(laptop, 'Unlock history').click();
-  await expect(laptop.getByText(/9 tries left/)).toBeVisible();
+  await expect(laptop.getByText(/8 tries left/)).toBeInViewport();
   await laptop.getByLabel('Message PIN').fill(PIN);
   await laptop.getByLabel('Message PIN').press('Enter');
   await expect(row(laptop, 'omar')).toContainText('Meet at the gate');
@@ -148,7 +151,7 @@ test('whose PIN is forgotten gets in by an email code, and the old phone takes i
     await answer;
     await server.door('clock', { advanceMs: 15 * 60_000 });
   }
-  await expect(phone.getByText(/log in with an email code/)).toBeVisible();
+  await expect(phone.getByText(/the tenth wrong PIN.*log in with an email code/s)).toBeVisible();
   await expect(phone.getByLabel('Message PIN')).toBeHidden();
 
   const enterByCode = async () => {

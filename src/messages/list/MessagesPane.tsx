@@ -49,7 +49,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
   const theme = useZuiTheme();
   const { copy } = useCopy();
   const { userId, sessionGeneration } = useSession();
-  const { messages, list, readIds, busy, actionError, setError, pingedId, actions } = useConversations();
+  const { messages, list, readIds, busy, actionError, pingedId, actions } = useConversations();
   const [showRequests, setShowRequests] = useState(false);
   const selection = useSelection();
   const [openRowId, setOpenRowId] = useState<string | null>(null);
@@ -151,7 +151,7 @@ export function MessagesPane({ pickerOpen, onPickerChange }: MessagesPaneProps) 
       {error && !pickerOpen ? <Notice message={error} retry={actions.retry} /> : null}
       <MessageDevices variant="alert" />
       <PinPrompt show={messages.pinKnown && messages.needsSetup} />
-      <UnlockHistory onError={setError} />
+      <UnlockHistory />
       {data && <UnsentElsewhere threads={data.threads} onOpen={openChat} />}
       {inRequests && <LeaveRequestsRow onPress={() => setShowRequests(false)} />}
       {!inRequests && requests.length > 0 && (

@@ -130,5 +130,5 @@ export function useConversations() {
     };
   }, [userId, ready, initialize, reload, run, setError, fail]);
 
-  return { messages, list, readIds, busy, actionError, setError, pingedId, actions };
+  return { messages, list, readIds, busy, actionError, pingedId, actions };
 }

@@ -17,21 +17,21 @@ import { KeyCard } from './KeyCard';
  * Asks for the Message PIN while it would bring history to this device, or from it into the backup. Every try counts
  * towards ten, so none goes out twice or empty.
  */
-export function UnlockHistory({ onError }: { onError(message: string | null): void }) {
+export function UnlockHistory() {
   const { needsPin, pinProtected, waits, replaced, missing, unlock } = useMessages();
   const { copy } = useCopy();
-  const { busy, run } = useAction();
+  const { busy, error, run } = useAction();
   const [pin, setPin] = useState('');
 
   function submit() {
     if (!pin) return;
-    // Over the keyboard of a small phone a chat has no room for what is answered.
+    // Over the keyboard of a small phone a chat has little room for what is answered.
     dismissKeyboard();
-    onError(null);
-    run(() => unlock(pin, false).then(() => setPin('')), { onError });
+    run(() => unlock(pin, false).then(() => setPin('')));
   }
 
-  if (waits) return <Notice message={inReadersLanguage(LOCKED)} />;
+  // The tenth wrong PIN ends the form that would say so.
+  if (waits) return <Notice message={[error, inReadersLanguage(LOCKED)].filter(Boolean).join('\n\n')} />;
   if (replaced && !pinProtected)
     return (
       <KeyCard
@@ -62,7 +62,8 @@ export function UnlockHistory({ onError }: { onError(message: string | null): vo
 
   return (
     <View>
-      <Notice message={reason()} />
+      {/* Further up, a list that was scrolled down to the field would not show that a try was lost. */}
+      <Notice message={error ?? reason()} />
       <View style={styles.form}>
         <Field
           secureTextEntry

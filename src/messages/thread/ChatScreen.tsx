@@ -100,7 +100,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
               />
             )}
           </View>
-          {locked && <UnlockHistory onError={(message) => chat.setError(message ?? '')} />}
+          {locked && <UnlockHistory />}
           <View style={styles.fill}>
             {isNew ? (
               <Empty boxed figure="inbox" message={copy('Write the first message.', 'اكتب أول رسالة.')} />
