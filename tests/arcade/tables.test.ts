@@ -179,15 +179,12 @@ test('the chat turns to a whisper, whose half-written words are put aside when i
     await expect(await page.request.post(`/api/mobile/arcade/rooms/${table.id}/action`, { data })).toBeOK();
   }
   const input = page.getByLabel('Message', { exact: true });
-  await press(page, 'Table chat');
+  const greet = (body: string) =>
+    server.callAs('reem', `arcade/rooms/${table.id}/messages`, { channel: 'town', body });
   await act({ action: 'start_whisper', targetSeat: 1 });
-  // On the table's tab the partner's words would be missed.
-  await expect(page.getByText('To Sami')).toBeVisible();
-  await press(page, 'Close');
   await expect(button(page, 'Leave the whisper with Sami')).toBeVisible();
   // What the town says opens among its own.
-  const greeting = { channel: 'town', body: 'Morning, all' };
-  await server.callAs('reem', `arcade/rooms/${table.id}/messages`, greeting);
+  await greet('Morning, all');
   await press(page, /Morning, all/);
   await expect(page.getByRole('dialog').getByText('Morning, all')).toBeVisible();
   await press(page, 'Close', 'Table chat');
@@ -209,6 +206,11 @@ test('the chat turns to a whisper, whose half-written words are put aside when i
   await expect(page.getByText('Can I trust you?')).toBeHidden();
   await say(page, 'Good morning');
   await input.fill('Did you sleep?');
+  await press(page, 'Close');
+  await greet('Hello again');
+  await press(page, /Hello again/);
+  await expect(input).toHaveValue('Did you sleep?');
+  // On the table's tab the partner's words would be missed.
   await act({ action: 'start_whisper', targetSeat: 1 });
   await expect(input).toHaveValue('I am the demon');
   await press(page, 'Table');

@@ -40,7 +40,9 @@ const unsaid = createOutgoing<string, Said>('table-talk', {
 
 export function useTableChat(table: ArcadeRoom, firstTab: TableChatChannel) {
   const { copy } = useArcadeCopy();
-  const [tab, setTab] = useState(firstTab);
+  const partner = whisperPartner(table);
+  // Until another tab is chosen, a whisper shows as soon as it begins: its words would be missed.
+  const [tab, setTab] = useState(firstTab === 'town' && partner === null ? 'whisper' : firstTab);
   const [messages, setMessages] = useState<TableChatMessage[] | null>(null);
   const [banner, setBanner] = useState<string | null>(null);
   const { userId } = useSession();
@@ -49,7 +51,6 @@ export function useTableChat(table: ArcadeRoom, firstTab: TableChatChannel) {
   const path = roomPath(table.id);
   const channels = offeredChannels(table);
   const channel = channels.includes(tab) ? tab : 'town';
-  const partner = whisperPartner(table);
   const readersOf = (of: TableChatChannel) => (of === 'whisper' ? `whisper ${partner}` : of);
   const readers = readersOf(channel);
   /** A text stays with the readers it was typed for: when a whisper ends by itself, it must not reach the town. */
