@@ -218,6 +218,14 @@ test('the chat turns to a whisper, whose half-written words are put aside when i
   await input.fill('');
   await press(page, 'Whisper', 'Table');
   await expect(input).toHaveValue('');
+
+  await table.playOn({ state: { storytellerMode: 'human' } });
+  await press(page, 'Storyteller');
+  await input.click();
+  // The Storyteller leaves in the middle of a question.
+  await table.playOn({ state: { storytellerMode: 'auto' } });
+  await expect(page.getByRole('button', { name: 'Storyteller' })).toHaveCount(0);
+  await expect(input).not.toBeFocused();
 });
 
 test('an invitation goes out as an encrypted message', async ({ onlineTable, cast }) => {

@@ -96,8 +96,9 @@ export function TableChat({ table, firstTab, close }: TableChatProps) {
       {chat.isOpen && (
         <View style={styles.bar}>
           <Field
-            // Whoever types on as a whisper begins or ends would tell others the rest: the field lets go of the keyboard.
-            key={hearers.whisper}
+            // Whoever types on as a whisper ends, or the Storyteller leaves, would tell others the rest: with its readers the
+            // field lets go of the keyboard.
+            key={`${chat.channel} ${hearer}`}
             value={chat.draft}
             onChangeText={chat.type}
             onSubmitEditing={chat.send}
