@@ -10,13 +10,15 @@ test('an earlier answer serves without a connection only where it may', async ()
   vi.useFakeTimers();
   fakeBrowser();
   changeAccount('mona');
-  async function read(orKept?: boolean) {
+  async function read(orKept?: boolean | 'soon', patience = 10_000) {
     const reading = requestKept('mona', '/api/keys', { orKept }).catch((failure) => failure.message);
-    await vi.advanceTimersByTimeAsync(10_000);
+    await vi.advanceTimersByTimeAsync(patience);
     return reading;
   }
   fakeServer({ 'GET /api/keys': { body: 'old' } });
   expect(await read()).toBe('old');
+  fakeServer({ 'GET /api/keys': 'silence' });
+  expect(await read('soon', 2000)).toBe('old');
   fakeServer({ 'GET /api/keys': noConnection });
   // The first reading finds out that there is none.
   for (const _reading of [1, 2]) expect(await read(true)).toBe('old');

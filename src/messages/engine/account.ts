@@ -13,7 +13,7 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
   const devices = createDevices(host, keyring, keys);
 
   /** Answers whether nothing else opens this device, and it may begin anew. */
-  async function isToBegin(orKept = false): Promise<boolean> {
+  async function isToBegin(orKept?: 'soon'): Promise<boolean> {
     await keys.refresh(orKept);
     return keys.isWaiting() && keys.own().mayBegin;
   }
@@ -21,7 +21,7 @@ export function createAccount(host: EngineHost, keyring: Keyring) {
   /** Looks at the keys, and begins others where it is to. An earlier answer opens messages, and decides no such thing. */
   const start = (orKept = false) =>
     withCurrentKeys(async () => {
-      if (orKept && !(await isToBegin(true))) return;
+      if (orKept && !(await isToBegin('soon'))) return;
       if (await isToBegin()) await keys.startAfresh();
     });
 

@@ -8,7 +8,7 @@ import { pairKey } from './keys';
 import { markOf, noteFirstKeys, noteKeys } from './knownKeys';
 import { type Envelope, type Identity, type Member, threadPath } from './protocol';
 import { inPieces } from './slices';
-import type { EngineHost, Rekeyed } from './types';
+import type { EngineHost, Rekeyed, ServerCall } from './types';
 
 /** Whether an honest server could have shown one list before the other: they only grow. */
 const isWithin = (earlier: Identity[], later: Identity[]) =>
@@ -28,7 +28,7 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
   const compared = new WeakSet<Member[]>();
 
   const refreshOwn = joined(() => account.start());
-  const fetchMembers = joined(async (threadId: string, orKept: boolean) => {
+  const fetchMembers = joined(async (threadId: string, orKept: ServerCall['orKept']) => {
     const { members } = await host.call<{ members: Member[] }>(`${threadPath(threadId)}/keys`, { orKept });
     threads.set(threadId, members);
     for (const { userId, identities } of members) {
@@ -117,7 +117,8 @@ export function createDirectory(host: EngineHost, keyring: Keyring, account: Acc
       ownEpoch: number,
     ): Promise<Uint8Array> {
       if (!account.identities()[ownEpoch]) await refreshOwn();
-      if (!identitiesOf(senderId)?.[senderEpoch]) await fetchMembers(threadId, true);
+      for (const orKept of ['soon', true] as const)
+        if (!identitiesOf(senderId)?.[senderEpoch]) await fetchMembers(threadId, orKept);
       const mine = account.identities()[ownEpoch];
       const theirs = identitiesOf(senderId)?.[senderEpoch];
       // The reader's own messages were sealed under one and the same keys, which the server does not hold.

@@ -13,7 +13,7 @@ import {
   type OwnKeys,
   type Parcel,
 } from './protocol';
-import type { EngineHost } from './types';
+import type { EngineHost, ServerCall } from './types';
 
 /** Runs work that rests on keys read from the server, and once more when they had changed meanwhile. */
 export async function withCurrentKeys<T>(work: (again: boolean) => Promise<T>): Promise<T> {
@@ -38,7 +38,7 @@ export function createOwnKeys(host: EngineHost, keyring: Keyring) {
   };
   let replaced = false;
 
-  const call = <T>(path: string, body?: object, orKept?: boolean) =>
+  const call = <T>(path: string, body?: object, orKept?: ServerCall['orKept']) =>
     host.call<T>(KEYS_PATH + path, {
       method: body ? 'POST' : 'GET',
       body,
@@ -69,7 +69,7 @@ export function createOwnKeys(host: EngineHost, keyring: Keyring) {
   let asked = 0;
   let heard = 0;
 
-  async function refresh(orKept?: boolean): Promise<void> {
+  async function refresh(orKept?: ServerCall['orKept']): Promise<void> {
     asked += 1;
     const turn = asked;
     const answer = await call<OwnKeys>('', undefined, orKept);

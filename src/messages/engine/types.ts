@@ -95,8 +95,11 @@ export interface ServerCall {
   again?: boolean | 'late';
   /** Of two calls that choose the same the later one holds, even if it comes first. */
   chooses?: string;
-  /** Where no answer comes, an earlier one will do: to read messages, and never to change keys or a PIN. */
-  orKept?: boolean;
+  /**
+   * Where no answer comes, an earlier one will do: to read messages, and never to change keys or a PIN.
+   * "soon" does not wait long for one: what is missing in the earlier answer is asked for then.
+   */
+  orKept?: boolean | 'soon';
 }
 
 /** All that the engine needs of the world, for one account: a device in the app, memory in tests. */

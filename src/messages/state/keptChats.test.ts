@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { changeAccount } from '@/core/account';
 import { readCache, saveCache } from '@/core/data/offlineCache';
+import { createRemoteSource } from '@/core/data/remoteSource';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { KEPT_LIST } from './deleteConversation';
 import { createFreshening, followKeptChats } from './keptChats';
@@ -70,6 +71,16 @@ test('a device that keeps no chats asks nothing', async () => {
   const server = fakeServer({});
   await createFreshening('mona')(signal);
   expect(server.calls).toEqual([]);
+});
+
+test('the list of the last visit is at hand on a line that hangs', async () => {
+  fakeBrowser();
+  fakeServer({ [`GET ${LIST}`]: 'silence' });
+  await saveCache('mona', KEPT_LIST, { threads: [] });
+  const stop = followKeptChats('mona');
+  await expect.poll(() => createRemoteSource(LIST).store.get().data).toEqual({ threads: [] });
+  stop();
+  vi.unstubAllGlobals();
 });
 
 test('a busy group has the long list of chats come once a minute, and not with each message', async () => {

@@ -4,6 +4,7 @@ import { accountScope } from '@/core/account';
 import { request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
 import { dropCache, keptUnder, readCache, saveCache } from '@/core/data/offlineCache';
+import { recallAnswer } from '@/core/data/remoteSource';
 import { onNews } from '@/core/news/news';
 import { askAfterPause } from '@/core/time/debounce';
 import { whileActive } from '@/core/time/poller';
@@ -74,7 +75,10 @@ export function createFreshening(userId: string) {
   };
 }
 
-/** Freshens the kept chats whenever the app meets the server again, and after news. The answer ends it. */
+/**
+ * Has the kept list of chats at hand, and freshens all that is kept whenever the app meets the server again, and after
+ * news. The answer ends it.
+ */
 export function followKeptChats(userId: string): () => void {
   const freshen = createFreshening(userId);
   let freshAt = Number.NEGATIVE_INFINITY;
@@ -86,6 +90,7 @@ export function followKeptChats(userId: string): () => void {
       freshAt = steadyNow();
     });
   }
+  void recallAnswer(LIST, { userId, name: KEPT_LIST });
   return endingAll(
     whileActive(() => void ask()),
     onNews('inbox', () => ask(Math.max(PAUSE_MS, freshAt + REST_MS - steadyNow()))),

@@ -4,6 +4,7 @@ import { readCache } from '@/core/data/offlineCache';
 import { MessageCrypto } from '../state/messageCrypto';
 import { fakeChat } from './fakeChat';
 import { togglePin, unsend } from './threadActions';
+import { createThread } from './threadStore';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
 vi.mock('@/platform/storage/files', () => ({ files: disk.files }));
@@ -33,6 +34,29 @@ test('an unchanged answer touches nothing; only what is new or was locked is ope
   await chat.load();
   expect(shown()).toBe('abc');
   expect(MessageCrypto.decrypt).toHaveBeenCalledTimes(4);
+});
+
+test('on a line that hangs the last visit shows before long, and then what is new', async () => {
+  const { server, arrive } = await chatOf('ab');
+  vi.useFakeTimers();
+  const chat = createThread('t', 'me');
+  const shown = () =>
+    chat.store
+      .get()
+      .messages.map(({ opened }) => opened?.body)
+      .join('');
+  const address = 'GET /api/mobile/messages/t';
+  const answer = server.answers[address];
+  server.answers[address] = 'silence';
+  void chat.load();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(shown()).toBe('ab');
+  server.answers[address] = answer;
+  arrive('c');
+  void chat.load();
+  await vi.advanceTimersByTimeAsync(8000);
+  expect(shown()).toBe('abc');
+  vi.useRealTimers();
 });
 
 test('whoever changes their name has the new one over their earlier messages too', async () => {

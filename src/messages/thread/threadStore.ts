@@ -1,5 +1,6 @@
 import { playDmPing, playDmReceived } from '@/core/audio/sounds';
 import { isOffline } from '@/core/connection';
+import { PATIENCE_MS } from '@/core/data/keptRequest';
 import { dropCache, readCache, saveCache } from '@/core/data/offlineCache';
 import { failureKind, failureMessage, isRefusal } from '@/core/failure';
 import { joined } from '@/core/joined';
@@ -159,7 +160,13 @@ export function createThread(id: string, userId: string) {
   async function readNewest(focused: () => boolean): Promise<void> {
     if (isOffline()) await showEarlierVisit(focused);
     const before = corrections;
-    const page = await pages.newest().catch((failure) => {
+    let isAwaited = true;
+    const silence = setTimeout(showEarlierVisit, PATIENCE_MS, () => isAwaited && focused());
+    const answer = pages.newest().finally(() => {
+      isAwaited = false;
+      clearTimeout(silence);
+    });
+    const page = await answer.catch((failure) => {
       if (isRefusal(failure)) forget(focused);
       throw failure;
     });
