@@ -1,8 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { playDmPing, playDmReceived } from '@/core/audio/sounds';
+import { setOffline } from '@/core/connection';
 import { readCache } from '@/core/data/offlineCache';
 import { MessageCrypto } from '../state/messageCrypto';
+import type { SentMessage } from '../state/outgoingMessages';
 import { fakeChat } from './fakeChat';
+import { showDelivered } from './onItsWay';
 import { togglePin, unsend } from './threadActions';
 import { createThread } from './threadStore';
 
@@ -57,6 +60,22 @@ test('on a line that hangs the last visit shows before long, and then what is ne
   await vi.advanceTimersByTimeAsync(8000);
   expect(shown()).toBe('abc');
   vi.useRealTimers();
+});
+
+test('what is sent below the last visit stays as a page comes that had left before it', async () => {
+  const { server, arrive } = await chatOf('ab');
+  const chat = createThread('t', 'me');
+  const address = 'GET /api/mobile/messages/t';
+  const answer = server.answers[address] as (call: { path: string }) => object;
+  server.answers[address] = (call) => {
+    const older = structuredClone(answer(call));
+    const sent = { key: arrive('c', 'me'), draft: { senderId: 'me', to: '', kind: 'text', body: 'c' } };
+    showDelivered(chat, sent as SentMessage);
+    return older;
+  };
+  setOffline(true);
+  await chat.load();
+  expect(chat.store.get().messages.map(({ opened }) => opened?.body)).toEqual(['a', 'b', 'c']);
 });
 
 test('whoever changes their name has the new one over their earlier messages too', async () => {

@@ -132,7 +132,11 @@ export function createThread(id: string, userId: string) {
     const hasGap = before
       ? thread.hasMoreMessages && messages[0]?.createdAt > before.upTo
       : held.thread !== undefined;
-    const kept = isReset || hasGap ? [] : changed ? updated(held.messages, changed) : held.messages;
+    // The page may have left the server before what was just sent from here arrived, which is drawn as it was written.
+    const isAhead = ({ encryption, createdAt }: ChatMessage) =>
+      !encryption && createdAt > (last?.createdAt ?? '');
+    const joining = hasGap ? held.messages.filter(isAhead) : held.messages;
+    const kept = isReset ? [] : changed ? updated(joining, changed) : joining;
 
     const all = inOrder([...besides(kept, messages), ...messages]);
     const reachesFurther = all[0] !== messages[0];
