@@ -98,7 +98,7 @@ export async function keepWriting(place: Place, path: string, trouble: Trouble, 
     await orAnew(trouble, place, async () => {
       await field.fill(text);
       const isBack = async () => (await field.inputValue()) === text;
-      const isShown = () => page.getByText(text, { exact: true }).isVisible();
+      const isShown = () => page.getByText(text).first().isVisible();
       for (;;) {
         const outcome = await trouble
           .press(button(page, /^Send( reply)?$/), path, place)
@@ -138,7 +138,9 @@ export async function keepScoring(page: Page, trouble: Trouble): Promise<number>
         await page.keyboard.press(MOVES[move % MOVES.length]);
       await page.waitForTimeout(200);
       best = Math.max(best, await score());
-      await trouble.press(place.ready, '**/arcade/leaderboard', place);
+      await place.ready.click();
+      const sure = button(page.getByRole('alertdialog'), 'New game');
+      await trouble.press(sure, '**/arcade/leaderboard', place);
       await expect(shown).toHaveText('0', { timeout: 15_000 });
     });
   }
