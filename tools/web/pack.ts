@@ -1,17 +1,13 @@
 // Turns an export of the web app, which is one script, into what the server hands out.
-import { createHash } from 'node:crypto';
-import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
-import { readFile, rename, writeFile } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
+import { readdirSync, readFileSync, rmSync } from 'node:fs';
+import { writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { promisify } from 'node:util';
-import { brotliCompress, constants } from 'node:zlib';
 import type { LaterScripts } from '@/platform/system/laterScripts.web';
 import { type Graph, readBundle } from './bundle';
+import { compressed, hashOf } from './compressed';
 import { type BundledModule, split } from './split';
 
 const SCRIPTS = '_expo/static/js/web';
-const PACKED_BEFORE = join(tmpdir(), 'zemb-brotli');
 /** Brotli's best takes ten times as long for a tenth less: that pays only for what everybody waits for. */
 const QUALITY = { first: 11, later: 9 };
 
@@ -35,21 +31,6 @@ const SEEN_AT_ONCE =
 const COMING =
   '#root:empty{background:radial-gradient(circle,#E62F17 9px,#E62F1700 10px);opacity:0;' +
   'animation:coming 1s 1s infinite alternate}@keyframes coming{to{opacity:1}}';
-
-const hashOf = (text: string) => createHash('sha1').update(text).digest('hex').slice(0, 12);
-
-async function compressed(code: string, quality: number): Promise<Buffer> {
-  const file = join(PACKED_BEFORE, `${hashOf(code)}-${quality}`);
-  const held = await readFile(file).catch(() => null);
-  if (held) return held;
-  const bytes = await promisify(brotliCompress)(code, {
-    params: { [constants.BROTLI_PARAM_QUALITY]: quality },
-  });
-  // Other checkouts read this folder too, and must never find half a file.
-  await writeFile(`${file}.${process.pid}`, bytes);
-  await rename(`${file}.${process.pid}`, file);
-  return bytes;
-}
 
 async function writeScript(folder: string, name: string, code: string, quality: number) {
   const file = join(folder, SCRIPTS, `${name}.js`);
@@ -79,7 +60,6 @@ async function pack(folder: string, graphFile: string) {
     main: runtime + withPictures(codeOf(first)) + start,
   }).map(([name, code]) => ({ name: `${name}-${hashOf(code)}`, code: COMPILED_AT_ONCE + code }));
 
-  mkdirSync(PACKED_BEFORE, { recursive: true });
   await Promise.all([
     ...firstScripts.map(({ name, code }) => writeScript(folder, name, code, QUALITY.first)),
     ...[...new Map(names.map((name, index) => [name, parts[index]]))].map(([name, ids]) =>
