@@ -165,8 +165,14 @@ test('what a partner writes by night shows in its own tab alone', async ({ onlin
   await button(page, 'Table chat').click();
   // Whoever sits beside them may be looking.
   await expect(page.getByText('No messages yet. Say hi to the table.')).toBeVisible();
+  await button(page, 'Close').click();
+  // Nor does it pass for read.
+  await expect(button(page, 'Table chat')).toHaveAccessibleDescription('Something is new');
+  await button(page, 'Table chat').click();
   await button(page, 'Mafia').click();
   await expect(page.getByText('Omar tonight?')).toBeVisible();
+  await button(page, 'Close').click();
+  await expect(button(page, 'Table chat')).toHaveAccessibleDescription('');
 });
 
 test('an Arabic reader follows a match of Mafia without a word of English', async ({ onlineTable }) => {

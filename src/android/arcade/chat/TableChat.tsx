@@ -18,15 +18,16 @@ import { useTableChat } from './useTableChat';
 
 interface TableChatProps {
   table: ArcadeRoom;
-  firstTab: TableChatChannel;
+  tab: TableChatChannel;
+  chooseTab(tab: TableChatChannel): void;
   close(): void;
 }
 
 /** The talk at one online table, over the whole screen. Only what waits in its field outlives one opening. */
-export function TableChat({ table, firstTab, close }: TableChatProps) {
+export function TableChat({ table, tab, chooseTab, close }: TableChatProps) {
   const { ar, copy, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const chat = useTableChat(table, firstTab);
+  const chat = useTableChat(table, tab, chooseTab);
   const isPrivate = chat.channel !== 'town';
   // Both change while the chat lies open: anybody may begin the next whisper.
   const hearers = { whisper: whisperPartner(table), storyteller: boothGuest(table), town: null, evil: null };

@@ -16,3 +16,7 @@ export const offeredChannels = (room: ArcadeRoom): TableChatChannel[] => [
   'town',
   ...(room.status === 'playing' ? privateChannels(room) : []),
 ];
+
+/** What a chat shows whose reader has chosen this tab. */
+export const channelShown = (room: ArcadeRoom, tab: TableChatChannel): TableChatChannel =>
+  offeredChannels(room).includes(tab) ? tab : 'town';

@@ -22,7 +22,7 @@ import {
   type TableChatMessage,
 } from '../table/room';
 import { useArcadeCopy } from '../ui';
-import { offeredChannels } from './channels';
+import { channelShown, offeredChannels } from './channels';
 
 const POLL_MS = 2000;
 
@@ -38,11 +38,13 @@ const unsaid = createOutgoing<string, Said>('table-talk', {
   send: ({ key, path, body, attempt = '' }) => say(path, body, { [KEY_HEADER]: key, [TRY_HEADER]: attempt }),
 });
 
-export function useTableChat(table: ArcadeRoom, firstTab: TableChatChannel) {
+export function useTableChat(
+  table: ArcadeRoom,
+  tab: TableChatChannel,
+  setTab: (tab: TableChatChannel) => void,
+) {
   const { copy } = useArcadeCopy();
   const partner = whisperPartner(table);
-  // Until another tab is chosen, a whisper shows as soon as it begins: its words would be missed.
-  const [tab, setTab] = useState(firstTab === 'town' && partner === null ? 'whisper' : firstTab);
   const [messages, setMessages] = useState<TableChatMessage[] | null>(null);
   const [banner, setBanner] = useState<string | null>(null);
   const { userId } = useSession();
@@ -50,7 +52,7 @@ export function useTableChat(table: ArcadeRoom, firstTab: TableChatChannel) {
 
   const path = roomPath(table.id);
   const channels = offeredChannels(table);
-  const channel = channels.includes(tab) ? tab : 'town';
+  const channel = channelShown(table, tab);
   const readersOf = (of: TableChatChannel) => (of === 'whisper' ? `whisper ${partner}` : of);
   const readers = readersOf(channel);
   /** A text stays with the readers it was typed for: when a whisper ends by itself, it must not reach the town. */

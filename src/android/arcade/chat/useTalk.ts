@@ -25,8 +25,8 @@ const metBy = storedPer<string[]>((userId) => `zemb.arcade.talk.v1.${userId}`, {
   },
 });
 
-/** What others say at a table while its chat is closed. Without a table it rests. */
-export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
+/** What others say at a table where the viewer does not see it. Without a table it rests. `shown`: by the open chat. */
+export function useTalk(table: ArcadeRoom | null, shown: TableChatChannel | null) {
   const calls = useCalls();
   const met = metBy(useSession().userId ?? '');
   const [unread, setUnread] = useState<TableChatMessage[]>([]);
@@ -40,7 +40,7 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
     return messages.findLast(({ senderSeat }) => senderSeat === null || senderSeat !== mySeat);
   }
 
-  const look = useLatest(async (reads: boolean) => {
+  const look = useLatest(async (reading: TableChatChannel | null) => {
     if (!table) return;
     const wanted = calls.begin();
     const paths = offeredChannels(table).map(
@@ -54,29 +54,30 @@ export function useTalk(table: ArcadeRoom | null, chatOpen: boolean) {
     const known = await met.load();
     if (!wanted()) return;
     const unmet = last.filter(({ id }) => !known.includes(id));
-    if (reads && unmet.length) {
+    const read = unmet.find(({ channel }) => channel === reading);
+    if (read) {
       // A long talk at this table must not push out what was read at the others.
-      const passed = [...ids, ...told.current];
-      void met.update((held) => [...ids, ...held.filter((id) => !passed.includes(id))].slice(0, REMEMBERED));
+      const passed = told.current.filter((id) => !ids.includes(id));
+      void met.update((held) => [read.id, ...held.filter((id) => !passed.includes(id))].slice(0, REMEMBERED));
     }
-    setUnread(reads ? [] : unmet);
+    setUnread(unmet.filter((message) => message !== read));
     // Secrets are only marked: others may be looking at the phone.
     const fresh = unmet.find(({ id, channel }) => channel === 'town' && !told.current?.includes(id));
-    setLatest((held) => (reads ? null : (fresh ?? held)));
+    setLatest((held) => (reading ? null : (fresh ?? held)));
     told.current = ids;
   });
-  const hear = useLatest(() => void look(chatOpen).catch(() => {}));
+  const hear = useLatest(() => void look(shown).catch(() => {}));
   useNews('talk', hear);
   useRefreshWhenShown(hear);
 
   const id = table?.id;
-  const wasOpen = useRef(false);
+  const wasShown = useRef(shown);
   useEffect(() => {
     if (!id) return;
-    // What came while the chat was open was read there.
-    look(chatOpen || wasOpen.current).catch(() => {});
-    wasOpen.current = chatOpen;
-  }, [id, chatOpen, look]);
+    // What came there until the chat closed was read.
+    look(shown ?? wasShown.current).catch(() => {});
+    wasShown.current = shown;
+  }, [id, shown, look]);
 
   // On the table's own tab a question to the Storyteller would pass for read, and their answer, like the first words of a
   // whisper, would go to the whole town. Other secrets do not open by themselves.

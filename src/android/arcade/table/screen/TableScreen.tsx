@@ -5,6 +5,7 @@ import { zuiKinds } from '@/design/theme';
 import { SilentTaps } from '@/platform/touch/silentTaps';
 import { FULL_SCREEN_BOARDS } from '../../boards/Board';
 import { GAME_NAMES, isArcadeGame } from '../../catalogue';
+import { channelShown } from '../../chat/channels';
 import { NudgeDialog } from '../../chat/NudgeDialog';
 import { Overheard } from '../../chat/Overheard';
 import { TableChat } from '../../chat/TableChat';
@@ -12,6 +13,7 @@ import { useTalk } from '../../chat/useTalk';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { RulesButton } from '../../guide/RulesButton';
 import { SettingsButton } from '../../rewards/SettingsButton';
+import { whisperPartner } from '../../social/channels';
 import { ArcadePage, IconButton, Slanted, useArcadeCopy, useStayingAwake } from '../../ui';
 import { useVoice } from '../../voice/useVoice';
 import { WayIn } from '../lobby/Lobby';
@@ -43,11 +45,11 @@ export function TableScreen({ source }: { source: TableSource }) {
   const [notice, setNotice] = useState<string | null>(null);
   const [reported, setReported] = useState<ReportTarget | null>(null);
   const [nudged, setNudged] = useState<ArcadeSeat | null>(null);
-  /** The tab on which the chat was opened. */
-  const [chatting, setChatting] = useState<TableChatChannel | null>(null);
+  /** The tab chosen in the chat, while that lies open. */
+  const [tab, setTab] = useState<TableChatChannel | null>(null);
   const mayChat = table !== null && !offline && (table.mySeat !== null || table.allowSpectators === true);
-  const talk = useTalk(mayChat ? table : null, chatting !== null);
-  const openChat = () => setChatting(talk.firstTab);
+  const talk = useTalk(mayChat ? table : null, table && tab && channelShown(table, tab));
+  const openChat = () => setTab(talk.firstTab);
   const voice = useVoice(offline ? null : table);
   const wins = useReactions(source);
   useStayingAwake(table?.status === 'playing' ? table.version : null);
@@ -138,8 +140,14 @@ export function TableScreen({ source }: { source: TableSource }) {
           )}
         </ArcadePage>
       )}
-      {mayChat && <Overheard message={talk.latest} open={() => setChatting('town')} />}
-      {table && chatting && <TableChat table={table} firstTab={chatting} close={() => setChatting(null)} />}
+      {table && mayChat && (
+        <Overheard
+          message={talk.latest}
+          // A whisper that begins meanwhile then shows at once: its words would be missed.
+          open={() => setTab(whisperPartner(table) === null ? 'whisper' : 'town')}
+        />
+      )}
+      {table && tab && <TableChat table={table} tab={tab} chooseTab={setTab} close={() => setTab(null)} />}
       {table && nudged && (
         <NudgeDialog
           roomId={table.id}
