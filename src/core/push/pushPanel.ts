@@ -88,17 +88,17 @@ export function createPushPanel(userId: string | null) {
       const { origin, busy } = store.get();
       if (!userId || !origin || busy) return;
       switching = true;
-      const { newest, show } = begin({ status: 'waiting' });
+      const { show } = begin({ status: 'waiting' });
       try {
         if (!(await askForNotifications())) throw new Error(NOT_ALLOWED);
         await startPush(userId, origin);
-        // Only a ready channel can be registered, and connecting takes a moment.
+        // Only a ready channel can be registered, and connecting takes a moment. Many have left the page by then.
         let ready = await isPushOn(userId);
-        for (let tries = 0; !ready && newest() && tries < CONNECTING_TRIES; tries += 1) {
+        for (let tries = 0; !ready && tries < CONNECTING_TRIES; tries += 1) {
           await wait(CONNECTING_WAIT);
           ready = await isPushOn(userId);
         }
-        if (!newest() || !ready) return;
+        if (!ready) return;
         await syncPush(userId);
         show({ status: 'enabled' });
       } catch (error) {

@@ -103,3 +103,14 @@ test('the panel says enabled only once the channel is registered', async () => {
     message: expect.stringMatching(/browser's settings/),
   });
 });
+
+test('whoever leaves the page while notifications are connecting gets them all the same', async () => {
+  const panel = createPushPanel(user);
+  await panel.check();
+  const enabling = panel.enable();
+  await vi.advanceTimersByTimeAsync(100);
+  panel.close();
+  await vi.advanceTimersByTimeAsync(2000);
+  await enabling;
+  expect(sent(PUSH)).toEqual(['POST']);
+});
