@@ -355,15 +355,15 @@ const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
         'moon',
         ['Night', 'الليل'],
         [
-          'Whatever you learn at night appears on your role card, for your eyes only.',
-          'أي معلومة توصلك بالليل تطلع على بطاقة دورك، وما يشوفها غيرك.',
+          'What you learn at night appears on your role card. Your neighbors are the numbers next to yours, in a circle.',
+          'أي معلومة توصلك بالليل تطلع على بطاقة دورك، وما يشوفها غيرك. وجيرانك هم أصحاب الأرقام اللي جنب رقمك، على شكل دائرة.',
         ],
       ),
       point(
         'megaphone',
         ['Day', 'النهار'],
         [
-          'Talk in the open, whisper to one player, nominate a suspect and vote. Whoever gets the most votes, from half the living at least, dies at dusk.',
+          'Talk, whisper to one player, nominate and vote. Whoever gets the most votes, at least half the living, dies at dusk.',
           'تكلّم قدام الكل، أو اهمس للاعب، ورشّح اللي تشك فيه وصوّت. واللي عليه أكثر الأصوات ينعدم المغرب، إذا وصلت نص عدد الأحياء.',
         ],
       ),
