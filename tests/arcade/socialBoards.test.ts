@@ -282,6 +282,7 @@ test.describe('Water Tower', () => {
     await expect(button(oracle, 'Whisper with Maya')).toBeVisible();
     await choose(oracle, 'Omar', 'Nominate');
     await expect(marksman.getByText('Omar is nominated')).toBeVisible();
+    await expect(marksman.getByText('Execute Omar?')).toBeInViewport();
     await button(marksman, 'Vote yes').click();
     await expect(button(marksman, 'Vote no')).toBeHidden();
     await expect(button(teller, 'My notes')).toHaveCount(0);

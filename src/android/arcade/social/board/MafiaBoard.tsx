@@ -207,7 +207,7 @@ function Moves({ table, busy, play, target, card }: MovesProps) {
       : copy('You voted for {name}.', 'صوّت على {name}.', { name: name(myDayVote) });
   return (
     <InSight when={`voting ${target}`}>
-      <TimeLeft deadline={phaseDeadlineAt} voted={myHasVoted ? voted : undefined} />
+      <TimeLeft deadline={phaseDeadlineAt} about={myHasVoted ? voted : undefined} />
       <Slanted
         icon="checkmark"
         label={

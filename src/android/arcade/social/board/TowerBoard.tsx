@@ -164,7 +164,7 @@ interface MovesProps extends BoardProps<WaterTowerView> {
 /** A player's buttons in this phase. */
 function Moves({ table, busy, play, picks, card }: MovesProps) {
   const { copy, pick } = useArcadeCopy();
-  const { players, myRole, myReady, myNightPrompt, nominatorSeats, nominatedSeats } = table.state;
+  const { players, myRole, myReady, myNightPrompt, nomination, nominatorSeats, nominatedSeats } = table.state;
   const { me, prompt, actsByDay, picksByNight, pickCount, whisperPartner, mayVote } = towerTurnOf(table);
   const [targetSeat] = picks;
   const target = actsByDay ? players.find(({ seatIndex }) => seatIndex === targetSeat) : undefined;
@@ -266,9 +266,12 @@ function Moves({ table, busy, play, picks, card }: MovesProps) {
           </>
         )}
       </TapSubject>
-      {mayVote && (
+      {mayVote && nomination && (
         <InSight when="voting">
-          <TimeLeft deadline={table.state.phaseDeadlineAt} />
+          <TimeLeft
+            deadline={table.state.phaseDeadlineAt}
+            about={copy('Execute {name}?', 'نعدم {name}؟', { name: seatName(table, nomination.nomineeSeat) })}
+          />
           {button('checkmark', copy('Vote yes', 'صوّت نعم'), { action: 'cast_vote', vote: true })}
           {button('close', copy('Vote no', 'صوّت لا'), { action: 'cast_vote', vote: false })}
         </InSight>

@@ -133,14 +133,14 @@ export function Line({ text, color, size = 14 }: { text: string; color?: string;
   );
 }
 
-/** Above the buttons of a vote: in a large town the phase and its countdown lie out of sight up there. */
-export function TimeLeft({ deadline, voted }: { deadline: number | null; voted?: string }) {
+/** Above the buttons of a vote: in a large town the phase, its countdown and the nominee lie out of sight up there. */
+export function TimeLeft({ deadline, about }: { deadline: number | null; about?: string }) {
   const { copy } = useArcadeCopy();
   if (!deadline) return null;
   return (
     <View style={styles.row}>
       <View style={styles.title}>
-        <Line text={voted ?? copy('Time left', 'الوقت الباقي')} />
+        <Line text={about ?? copy('Time left', 'الوقت الباقي')} />
       </View>
       <Countdown silent deadline={deadline} size={14} />
     </View>
