@@ -1,3 +1,4 @@
+import { signsInFront } from '@/design/scripts';
 import { pieces } from '@/timeline/atoms/markup';
 import type { House } from '../base/house';
 import { anyOf, sql } from '../base/sql';
@@ -25,7 +26,8 @@ export async function notifyMentioned(
   house: House,
   { text, isNew = false, except = [], ...deed }: Writing,
 ): Promise<string[]> {
-  const usernames = pieces(text)
+  // As the text is drawn: an Arabic "and" stands right before the name, without a blank.
+  const usernames = pieces(signsInFront(text))
     .filter(({ kind }) => kind === 'mention')
     .map((mention) => mention.text.slice(1).toLowerCase());
   const people = await house.store.all<{ id: string }>(

@@ -84,6 +84,12 @@ test('a post is told once to each who is concerned and may see it, for as long a
   expect((await all()).flat()).toEqual([]);
 });
 
+test('whoever stands right behind an Arabic "and" is named as well', async () => {
+  const [author, first, second] = await circle(3);
+  await post(author, { body: `شكراً @${first.name} و@${second.name}` });
+  expect([await types(first), await types(second)]).toEqual([['mention'], ['mention']]);
+});
+
 test('a spoiler is told of without its words', async () => {
   const [author, named] = await circle(2);
   await post(author, { body: `@${named.name} the keeper did it`, spoiler: true });
