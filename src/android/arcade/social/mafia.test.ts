@@ -42,7 +42,7 @@ test.each([
     [3, 'night_inspect', 5],
   );
   // The town sleeps on, or it would see who chose last.
-  expect([chosen.phase, chosen.phaseDeadlineAt]).toEqual(['night', 20_000]);
+  expect([chosen.phase, chosen.phaseDeadlineAt]).toEqual(['night', 30_000]);
   const day = endMafiaPhase(chosen, botName, 0);
   expect([day.phase, day.phaseDeadlineAt, out(day)]).toEqual(['day', 120_000, dead]);
 });
@@ -83,7 +83,7 @@ test.each([
 ])('a vote with %s', (_, votes, dead) => {
   const cast = after(vote, ...votes.map((target, seat): Move => [seat, 'cast_vote', target]));
   const next = endMafiaPhase(cast, botName, 0);
-  expect([next.phase, next.round, out(next)]).toEqual(['night', 2, dead]);
+  expect([next.phase, next.round, next.phaseDeadlineAt, out(next)]).toEqual(['night', 2, 20_000, dead]);
 });
 
 test('leavers take the votes against them along, and can decide the match', () => {

@@ -71,8 +71,9 @@ const TURNS_IN_A_DAY = 4;
 const SHORTEST_NIGHT = 20_000;
 
 /** A night always takes its whole time: else its length would tell who acts in it. */
-function phaseTime({ phase, turnMs }: MafiaState): number {
-  if (phase === 'night') return Math.max(SHORTEST_NIGHT, turnMs / 2);
+function phaseTime({ phase, round, turnMs }: MafiaState): number {
+  // In the first one newcomers read who they are, and find out how one chooses.
+  if (phase === 'night') return Math.max(SHORTEST_NIGHT, round === 1 ? turnMs : turnMs / 2);
   return phase === 'day' ? turnMs * TURNS_IN_A_DAY : turnMs;
 }
 
