@@ -5,6 +5,12 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, w
 import { setPriority } from 'node:os';
 import { dirname, join, relative } from 'node:path';
 
+const { version } = process;
+if ('v20.19'.localeCompare(version, 'en', { numeric: true }) > 0) {
+  console.error(`Node ${version} is too old. Install 20.19 or newer: https://nodejs.org/en/download`);
+  process.exit(1);
+}
+
 export const root = join(import.meta.dirname, '..');
 
 /** Runs a program to its end, and ends this one too when it fails. */

@@ -15,6 +15,7 @@ const damaged = path.join(folder, 'damaged');
 const shut = path.join(folder, 'shut');
 const busy = createServer();
 let port: number;
+const OLDER_NODE = "Object.defineProperty(process,'version',{value:'v18.20.4'})";
 const envWith = (settings: object) => ({
   ...process.env,
   DEMO: '0',
@@ -45,6 +46,7 @@ test.concurrent.each([
   ['data that cannot be opened', () => ({ DATA_DIR: shut }), 'belong'],
   ['an address without its beginning', () => ({ PUBLIC_ORIGIN: 'zemb.example:4600' }), 'PUBLIC_ORIGIN'],
   ['a wrong proxy', () => ({ TRUSTED_PROXIES: 'the-proxy' }), 'TRUSTED_PROXIES'],
+  ['an older Node', () => ({ NODE_OPTIONS: `--import=data:text/javascript,${OLDER_NODE}` }), 'too old'],
 ])('%s is told in one line, and the server does not start', async (_, settings, word) => {
   const starting = promisify(execFile)(process.execPath, ['tools/serve.mjs'], { env: envWith(settings()) });
   await expect(starting).rejects.toMatchObject({
