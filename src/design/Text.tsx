@@ -37,12 +37,12 @@ export interface TextProps extends PlatformTextProps {
 
 const emojiStyle = { fontFamily: EMOJI_FAMILY };
 
-function withEmojiFont(text: string): ReactNode {
+function withEmojiFont(text: string, edge?: TextStyle): ReactNode {
   const pieces = splitEmoji(text);
   return pieces
     ? pieces.map((piece, place) =>
         place % 2 ? (
-          <PlatformText key={place} style={emojiStyle}>
+          <PlatformText key={place} style={[emojiStyle, edge]}>
             {piece}
           </PlatformText>
         ) : (
@@ -104,7 +104,9 @@ export function Text({
   if (tone) asked.color = theme.token(tone === 'accent' ? 'accent-ink' : tone);
   const flat: TextStyle = StyleSheet.flatten([asked, style]);
   const show = (text: string) => (translate ? translated(text, settings.locale) : text);
-  const draw = settings.emojiFont ? withEmojiFont : (text: string) => text;
+  // A red heart would be lost on the red of one's own messages.
+  const edge = tone === 'on-accent' ? { textShadowColor: theme.token(tone), textShadowRadius: 2 } : undefined;
+  const draw = (text: string) => (settings.emojiFont ? withEmojiFont(text, edge) : text);
 
   let content: ReactNode;
   let rtl = false;

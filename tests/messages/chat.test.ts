@@ -203,6 +203,10 @@ test('a group replies, reacts, edits, pins, forwards, unsends and is renamed', a
   await expect(button(row(maya, 'At two'), 'Replying to Camp on Friday?')).toBeVisible();
   await expect(row(maya, 'At two')).toContainText('omar');
 
+  // On the red of an own message a heart can only be seen by a light edge.
+  await write(omar, 'Love you ❤️');
+  await expect(omar.getByText('❤️', { exact: true })).toHaveCSS('text-shadow', /^rgb\(255, 255, 255\)/);
+
   await choose(omar, 'At two', 'Edit');
   await expect(field(omar)).toHaveValue('At two');
   await field(omar).fill('At th');

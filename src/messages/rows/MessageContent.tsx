@@ -117,7 +117,7 @@ export function MessageContent({ message, own, position, positionAt, ended, acti
   const text = FILES.includes(kind) ? inReadersLanguage(messageSummary(message)) : body;
   return (
     <Text size={15} tone={ink} {...byFirstLetter(text, styles.text)}>
-      <MessageText text={text} onLongPress={choose} />
+      <MessageText text={text} tone={ink} onLongPress={choose} />
     </Text>
   );
 }

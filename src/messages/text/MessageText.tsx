@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native';
 import { signsInFront } from '@/design/scripts';
-import { Text } from '@/design/Text';
+import { Text, type TextProps } from '@/design/Text';
 import { inheritedDirection } from '@/platform/text/textDirection';
 import { linkPieces } from './linkRules';
 import { openAppLink } from './openAppLink';
@@ -13,17 +13,23 @@ function follow(link: string) {
   }
 }
 
+interface MessageTextProps extends Pick<TextProps, 'tone'> {
+  text: string;
+  onLongPress?(): void;
+}
+
 /**
  * A written text with its links to tap, for use inside a `Text` that gives it its style. A phone's link takes the whole
  * touch, so what a long press of the text does has to be done by its links too.
  */
-export function MessageText({ text, onLongPress }: { text: string; onLongPress?(): void }) {
+export function MessageText({ text, tone, onLongPress }: MessageTextProps) {
   return linkPieces(signsInFront(text)).map((piece, place) =>
     place % 2 ? (
       <Text
         {...inheritedDirection}
         key={place}
         preserveFont
+        tone={tone}
         role="link"
         style={styles.link}
         onPress={() => follow(piece)}
@@ -33,7 +39,7 @@ export function MessageText({ text, onLongPress }: { text: string; onLongPress?(
       </Text>
     ) : (
       piece !== '' && (
-        <Text {...inheritedDirection} key={place} preserveFont>
+        <Text {...inheritedDirection} key={place} preserveFont tone={tone}>
           {piece}
         </Text>
       )
