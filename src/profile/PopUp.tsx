@@ -55,7 +55,7 @@ export function PopUpAnswers({ error, no, yes }: { error: string | null; no: Ans
       style={[styles.button, { backgroundColor: theme.token(fill), opacity: disabled ? 0.5 : 1 }]}
       pressedStyle={styles.pressed}
     >
-      <Text size={15} weight="semibold" tone={ink}>
+      <Text size={15} weight="semibold" tone={ink} style={styles.answer}>
         {label}
       </Text>
     </Tap>
@@ -78,6 +78,14 @@ export function PopUpAnswers({ error, no, yes }: { error: string | null; no: Ans
 const styles = StyleSheet.create({
   card: { width: '85%', maxWidth: 380, padding: 20, borderRadius: 24 },
   buttons: { flexDirection: 'row', gap: 10 },
-  button: { flex: 1, minHeight: 44, borderRadius: 22, alignItems: 'center', justifyContent: 'center' },
+  button: {
+    flex: 1,
+    minHeight: 44,
+    paddingHorizontal: 12,
+    borderRadius: 22,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+  answer: { textAlign: 'center' },
   pressed: { opacity: 0.7 },
 });

@@ -47,6 +47,17 @@ test('the buttons of a question stay inside it', async ({ openAs }) => {
   await expect(question.getByRole('button', { name: 'Request deletion' })).toBeInViewport({ ratio: 1 });
 });
 
+test('an answer of two words keeps clear of the ends of its button', async ({ openAs }) => {
+  const page = await openAs('noura', '/profile/me', { locale: 'ar' });
+  await page.getByRole('button', { name: 'خيارات صورة الملف' }).click();
+  const choosing = page.waitForEvent('filechooser');
+  await page.getByRole('menuitem', { name: 'Change profile photo' }).click();
+  await (await choosing).setFiles('server/demo/pictures/posts/cat.webp');
+  const answer = page.getByRole('button', { name: 'استخدم الصورة' });
+  const [ground, words] = [await boxOf(answer), await boxOf(answer.locator('div'))];
+  expect(words.x + words.width).toBeLessThan(ground.x + ground.width - 8);
+});
+
 test('a status of two lines stays clear of the buttons above it, and a menu fits half of a divided screen', async ({
   server,
   openAs,
