@@ -1,7 +1,7 @@
 // The server as whoever looks after it meets it: real processes, on ports and disks that fail.
 import { execFile, execFileSync, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -84,4 +84,13 @@ const withSmallDisk = (command: string) =>
 test.runIf(withSmallDisk('true').status === 0)('stopped and started on a full disk, it can be read', () => {
   const { stdout, stderr } = withSmallDisk(`${process.execPath} --import tsx tools/onFullDisk.ts`);
   expect(stdout, stderr).toBe('Written before\n');
+});
+
+test('the npm of Debian 13 can install it: an override that leads to a folder hides the lock file from 9.2', () => {
+  const { dependencies, overrides } = JSON.parse(readFileSync('package.json', 'utf8'));
+  const leadsToFolder = (rule: string | object): boolean =>
+    typeof rule === 'object'
+      ? Object.values(rule).some(leadsToFolder)
+      : /^file:/.test(rule.startsWith('$') ? dependencies[rule.slice(1)] : rule);
+  expect(Object.keys(overrides).filter((name) => leadsToFolder(overrides[name]))).toEqual([]);
 });
