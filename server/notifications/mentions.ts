@@ -1,4 +1,4 @@
-import { signsInFront } from '@/design/scripts';
+import { inWrittenOrder } from '@/design/scripts';
 import { pieces } from '@/timeline/atoms/markup';
 import type { House } from '../base/house';
 import { anyOf, sql } from '../base/sql';
@@ -27,7 +27,7 @@ export async function notifyMentioned(
   { text, isNew = false, except = [], ...deed }: Writing,
 ): Promise<string[]> {
   // As the text is drawn: an Arabic "and" stands right before the name, without a blank.
-  const usernames = pieces(signsInFront(text))
+  const usernames = pieces(inWrittenOrder(text))
     .filter(({ kind }) => kind === 'mention')
     .map((mention) => mention.text.slice(1).toLowerCase());
   const people = await house.store.all<{ id: string }>(

@@ -1,6 +1,6 @@
 // What a phone says of a notification, in the language of whoever gets it. The inbox has a wording of its own, in which
 // most phrases are English for everybody.
-import { signsInFront, startsRightToLeft } from '@/design/scripts';
+import { inWrittenOrder, startsRightToLeft } from '@/design/scripts';
 import { counted, type Pair, sentence, setApart } from '@/design/sentence';
 import type { NotificationItem } from '@/inbox/notification';
 import { actorLabel, excerptOf, phraseOf, postTitle } from '@/inbox/phrases';
@@ -68,6 +68,6 @@ const NUDGE: Pair = ['is waiting for you at the table', 'الطاولة تنتظ
 export function wordsOf(item: NotificationItem, arabic: boolean): { title: string; body: string } {
   const told = arabic ? arabicPhrase(item) : phraseOf(item, false);
   const phrase = item.type === 'table_nudge' ? sentence(NUDGE, arabic) : told;
-  const excerpt = setApart(signsInFront(excerptOf(item)), startsRightToLeft(phrase));
+  const excerpt = setApart(inWrittenOrder(excerptOf(item)), startsRightToLeft(phrase));
   return { title: actorLabel(item, arabic), body: excerpt ? `${phrase}: ${excerpt}` : phrase };
 }

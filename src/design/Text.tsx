@@ -16,7 +16,7 @@ import { textKeys } from '@/platform/text/textKeys';
 import { EMOJI_FAMILY } from './emojiFont';
 import { neutralFamilies, resolveFontFamily, type TextWeight } from './fonts';
 import { translated } from './publication/store';
-import { hasArabicBlock, signsInFront, splitEmoji, startsRightToLeft } from './scripts';
+import { hasArabicBlock, inWrittenOrder, splitEmoji, startsRightToLeft } from './scripts';
 import { type TextSettings, TextSettingsContext } from './textSettings';
 import { type TokenName, useZuiTheme } from './theme';
 
@@ -115,7 +115,7 @@ export function Text({
     const text = show(children);
     mayHoldArabic = hasArabicBlock(text);
     rtl = flat.writingDirection !== 'ltr' && startsRightToLeft(text);
-    content = draw(rtl ? signsInFront(text) : text);
+    content = draw(rtl ? inWrittenOrder(text) : text);
   } else if (Array.isArray(children)) {
     content = Children.map(children, (child) => (typeof child === 'string' ? draw(show(child)) : child));
   } else {

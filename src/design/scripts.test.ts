@@ -3,7 +3,7 @@ import {
   hasArabicBlock,
   hasArabicScript,
   holdsRightToLeft,
-  signsInFront,
+  inWrittenOrder,
   splitEmoji,
   startsRightToLeft,
 } from './scripts';
@@ -35,9 +35,15 @@ test.each([
   ['I love #قهوة, @sami', 'I love >#قهوة, <@sami'],
   ['اكتب إلى sami@zemb.example أو https://zemb.example/@sami#top', undefined],
   ['@sami: #film', undefined],
-])('among words of the other direction a sign stays in front of its name: %s', (text, marked = text) => {
-  expect(signsInFront(text).replaceAll('\u200e', '<').replaceAll('\u200f', '>')).toBe(marked);
-});
+  ['اتصل على 050 123-4567 أو +966501234567', 'اتصل على <050< <123<-<4567 أو <+966501234567'],
+  ['رقمي ٠٥٠ ١٢٣ ٤٥٦٧', 'رقمي <٠٥٠< <١٢٣< <٤٥٦٧'],
+  ['بين 10 و 20 عند https://zemb.example/?q=+966501234567', undefined],
+])(
+  'among words of the other direction names and phone numbers read as they were written: %s',
+  (text, marked = text) => {
+    expect(inWrittenOrder(text).replaceAll('\u200e', '<').replaceAll('\u200f', '>')).toBe(marked);
+  },
+);
 
 test('letters of the Arabic supplement belong to the script but not to the block', () => {
   expect([hasArabicBlock('ݐ'), hasArabicScript('ݐ')]).toEqual([false, true]);

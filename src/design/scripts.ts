@@ -65,13 +65,23 @@ export function startsRightToLeft(text: string): boolean {
 
 /** The "@" or "#" before a name, and the first letter of that name. In a link they belong to the address. */
 const namedBySign = /(^|[^\w/=?&%.#@-])([@#])(?=([\w\u0590-\u08ff]))/g;
-/** Among words of the other direction an "@" or "#" would stand behind its name: a mark before it keeps it in front. */
-export const signsInFront = (text: string): string =>
-  /[@#]/.test(text) && holdsRightToLeft(text)
-    ? text.replace(
-        namedBySign,
-        (_, before, sign, letter) => `${before}${rightToLeft.test(letter) ? '\u200f' : '\u200e'}${sign}`,
-      )
+/** It begins with 0 or "+", in the digits of either script. */
+const phoneNumber = /(^|[^\w/=?&%.#@+\u0660-\u0669-])([+0\u0660][\d\u0660-\u0669 -]{6,}[\d\u0660-\u0669])/g;
+/**
+ * Among words of the other direction an "@" or "#" would stand behind its name, and the groups of a phone number would
+ * trade places: marks keep them as they were written.
+ */
+export const inWrittenOrder = (text: string): string =>
+  /[@#+0\u0660]/.test(text) && holdsRightToLeft(text)
+    ? text
+        .replace(
+          namedBySign,
+          (_, before, sign, letter) => `${before}${rightToLeft.test(letter) ? '\u200f' : '\u200e'}${sign}`,
+        )
+        .replace(
+          phoneNumber,
+          (_, before, number) => `${before}\u200e${number.replace(/[ -]/g, '\u200e$&\u200e')}`,
+        )
     : text;
 
 export const hasArabicBlock = (text: string) => arabicBlock.test(text);

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native';
-import { signsInFront } from '@/design/scripts';
+import { inWrittenOrder } from '@/design/scripts';
 import { Text, type TextProps } from '@/design/Text';
 import { inheritedDirection } from '@/platform/text/textDirection';
 import { linkPieces } from './linkRules';
@@ -23,7 +23,7 @@ interface MessageTextProps extends Pick<TextProps, 'tone'> {
  * touch, so what a long press of the text does has to be done by its links too.
  */
 export function MessageText({ text, tone, onLongPress }: MessageTextProps) {
-  return linkPieces(signsInFront(text)).map((piece, place) =>
+  return linkPieces(inWrittenOrder(text)).map((piece, place) =>
     place % 2 ? (
       <Text
         {...inheritedDirection}

@@ -2,7 +2,7 @@ import { router } from 'expo-router';
 import type { ReactNode } from 'react';
 import type { TextStyle } from 'react-native';
 import { openTimeline } from '@/core/shell/openTimeline';
-import { hasArabicBlock, signsInFront } from '@/design/scripts';
+import { hasArabicBlock, inWrittenOrder } from '@/design/scripts';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { arcadeLink } from '@/messages/text/arcadeLink';
@@ -33,7 +33,7 @@ function styleOf({ bold, italic, strike }: MarkupRun): TextStyle | undefined {
 }
 
 const runsOf = (text: string, draw: (words: string) => ReactNode) =>
-  markupRuns(signsInFront(text)).map((run, place) => (
+  markupRuns(inWrittenOrder(text)).map((run, place) => (
     // The bold face below has no Arabic letters; the reader's own has.
     <Text
       {...inheritedDirection}
