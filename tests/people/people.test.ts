@@ -428,16 +428,19 @@ test('a portrait that could not be loaded gives way to initials until the connec
   expectedErrors.push('Failed to load resource');
   await server.demo();
   await server.callAs('maya_rose', 'settings', { action: 'profile', input: { displayName: '🇸🇦 Maya' } });
-  await page.route('**/uploads/**', (call) => call.abort());
+  const pictures = /\/(uploads|glyphs)\//;
+  await page.route(pictures, (call) => call.abort());
   await openAs('layla_n', '/', { locale: 'en' });
   const portrait = button(page, "🇸🇦 Maya's profile").first().getByRole('img');
   await expect(portrait).toHaveText('🇸🇦M');
-  await page.unroute('**/uploads/**');
+  await page.unroute(pictures);
+  const mark = page.waitForResponse('**/glyphs/badgePhoto*');
   await page.context().setOffline(true);
   await page.context().setOffline(false);
   await expect
     .poll(() => portrait.evaluate((image: HTMLImageElement) => image.naturalWidth))
     .toBeGreaterThan(0);
+  expect((await mark).ok()).toBe(true);
 });
 
 test('the card of a person shows that it loads, and Escape closes it', async ({ server, openAs, page }) => {

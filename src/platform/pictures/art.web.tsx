@@ -1,5 +1,8 @@
-import { pageClass } from '../views/pageClass';
+import { pageClass, renewPictures } from '../views/pageClass';
 import type { ArtProps } from './artTypes';
+import { onRetry } from './missing';
+
+onRetry(renewPictures);
 
 /**
  * One element of the browser's own: the web library makes three of each picture, decodes it twice and tints by an SVG

@@ -15,3 +15,13 @@ export function pageClass(rules: string): string {
   }
   return name;
 }
+
+/** A picture that did not come is asked for again only by a new rule. */
+export function renewPictures() {
+  const rules = [...(sheet?.cssRules ?? [])].map(({ cssText }) => cssText);
+  for (const [place, rule] of rules.entries()) {
+    if (!rule.includes('url(')) continue;
+    sheet?.deleteRule(place);
+    sheet?.insertRule(rule, place);
+  }
+}
