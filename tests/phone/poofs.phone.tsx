@@ -207,7 +207,7 @@ test('a hold on the create button leads through both cameras and the editor to a
   await until(() => !shown('Poof it'));
 });
 
-test('a Poof in the making outlives the app, and goes once its maker throws it away', async () => {
+test('a Poof in the making outlives the app and what a notification opens, and goes once its maker throws it away', async () => {
   await openAs('layla_n');
   const { user } = await request<{ user: { id: string } }>('/api/auth/get-session');
   const openCreator = async () => fireEvent(await see('Create a post'), 'longPress');
@@ -229,6 +229,12 @@ test('a Poof in the making outlives the app, and goes once its maker throws it a
   await openCreator();
   await see('Half a wo');
   expect(screen.getByDisplayValue('At the harbour')).toBeTruthy();
+  const subject = { owner: user.id, actorUsername: 'sami_waves' };
+  tap({ id: 'profile', title: 'Zemb', body: '', data: { subject } });
+  await see('@sami_waves');
+  await press('Back');
+  await openCreator();
+  await see('Half a wo');
   await press('Discard photo');
   await press('Discard photo');
   await see('Take photo');

@@ -4,23 +4,17 @@ import { useLatest } from '../latest';
 import { createStore, until } from '../store';
 import { wait } from '../time/wait';
 
-interface Covering {
-  close(): void;
-  holdsWork(): boolean;
-}
-
 /** How long a sheet rises, or a dialog fades in. */
 const COMING_MS = 250;
 
 /** The latest last. */
-const open = createStore<readonly Covering[]>([]);
+const open = createStore<readonly { close(): void }[]>([]);
 
-/** Counts the calling component among what lies over the app. With `holdsWork` it would lose something by closing. */
-export function useCoversApp(onClose: () => void, holdsWork = false): void {
+/** Counts the calling component among what lies over the app. */
+export function useCoversApp(onClose: () => void): void {
   const close = useLatest(onClose);
-  const holds = useLatest(() => holdsWork);
   useLayoutEffect(() => {
-    const own = { close, holdsWork: holds };
+    const own = { close };
     open.set([...open.get(), own]);
     const coming = setTimeout(changeScene, COMING_MS);
     return () => {
@@ -28,7 +22,7 @@ export function useCoversApp(onClose: () => void, holdsWork = false): void {
       open.set(open.get().filter((each) => each !== own));
       changeScene();
     };
-  }, [close, holds]);
+  }, [close]);
 }
 
 /** Whether a sheet, a dialog or a question lies over the app. */
@@ -45,6 +39,6 @@ export async function uncovered(): Promise<void> {
 
 /** For what opens a screen from outside the app: closes all that would lie over it, and ends once nothing does. */
 export async function leaveCovers(): Promise<void> {
-  for (const cover of [...open.get()].reverse()) if (!cover.holdsWork()) cover.close();
+  for (const cover of [...open.get()].reverse()) cover.close();
   await uncovered();
 }

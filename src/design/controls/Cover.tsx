@@ -48,8 +48,6 @@ export interface CoverProps {
   entrance?: 'none' | 'fade' | 'slide';
   /** Comes without motion, whatever the device says. */
   still?: boolean;
-  /** Back would lose something unsaved: a tap on a notification does not close it. */
-  holdsWork?: boolean;
   /** May show protected photos, and so stays out of screenshots and recordings. */
   guarded?: boolean;
   /** For a route that is itself the cover: lies over that screen alone. */
@@ -62,7 +60,7 @@ export interface CoverProps {
 
 /** The one frame for what lies over a screen. It shows for as long as it is drawn, and solo games rest meanwhile. */
 export function Cover({ inScreen, ...cover }: CoverProps) {
-  const { form, label, entrance = 'fade', guarded, holdsWork, onClose, onLeave = onClose } = cover;
+  const { form, label, entrance = 'fade', guarded, onClose, onLeave = onClose } = cover;
   if (inScreen) {
     return (
       <Overlay aria-label={label} onClose={onClose} style={styles.above}>
@@ -72,7 +70,7 @@ export function Cover({ inScreen, ...cover }: CoverProps) {
   }
   return (
     <Layer label={label} entrance={form === 'sheet' ? 'none' : entrance} guarded={guarded} onClose={onClose}>
-      <AppCover holdsWork={holdsWork} onLeave={onLeave} />
+      <AppCover onLeave={onLeave} />
       <OverNotices>
         <Frame {...cover} />
       </OverNotices>
@@ -80,8 +78,8 @@ export function Cover({ inScreen, ...cover }: CoverProps) {
   );
 }
 
-function AppCover({ holdsWork, onLeave }: { holdsWork?: boolean; onLeave(): void }) {
-  useCoversApp(onLeave, holdsWork);
+function AppCover({ onLeave }: { onLeave(): void }) {
+  useCoversApp(onLeave);
   return null;
 }
 

@@ -53,6 +53,10 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
   const photo = begun?.photo;
   useEffect(() => (photo ? () => dropScratchFile(photo) : undefined), [photo]);
 
+  async function leave() {
+    if (!editor.current || (await editor.current.leave())) onClose();
+  }
+
   function stage() {
     const timing = { viewSeconds, onViewSeconds: setViewSeconds };
     if (begun) {
@@ -86,8 +90,8 @@ export function BoofCreatorModal({ visible, onClose }: BoofCreatorModalProps) {
       edgeless
       underKeyboard
       entrance="slide"
-      holdsWork={begun !== null}
       onClose={() => (editor.current ? editor.current.stepBack() : onClose())}
+      onLeave={leave}
     >
       <StatusBar style="light" />
       <View

@@ -32,6 +32,8 @@ import { useLook } from './useLook';
 export interface PoofEditorHandle {
   /** One step back: out of the text, out of the drawing, or to the camera. */
   stepBack(): void;
+  /** Answers whether the creator may close over the Poof: the next one goes on with it. */
+  leave(): Promise<boolean>;
 }
 
 interface PoofEditorProps {
@@ -100,7 +102,8 @@ export function PoofEditor({ ref, begun, visible, height, viewSeconds, drawColor
     else if (userId) void whenKept().then(() => giveUpBoof(userId, key));
     on.onDiscard();
   }
-  useImperativeHandle(ref, () => ({ stepBack }));
+  const leave = async () => !posting && keep();
+  useImperativeHandle(ref, () => ({ stepBack, leave }));
 
   function openTool(tool: EditorTool) {
     if (tool === 'text') canvas.editText();

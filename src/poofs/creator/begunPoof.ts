@@ -61,7 +61,10 @@ export function useKeptPoof(poof: BegunPoof) {
       const record = { key, place: CREATOR, path: '', body: {}, isUnfinished: true, draft: poof } as const;
       await outgoingBoofs.reserve(userId, { ...record, file: { uri: photo } });
       kept.current = poof;
-    }).catch(() => {}),
+    }).then(
+      () => true,
+      () => false,
+    ),
   );
   useEffect(
     () => endingAll(onLeave(keep), () => void inTurn(() => outgoingBoofs.release(key))),
