@@ -94,7 +94,10 @@ async function setStatus(change: Change, status: TitleStatus): Promise<Partial<T
   return { status, statusAt: change.at, finishedAt: saidAt || change.at };
 }
 
-/** The status follows the marks: the first one starts a show, and the last of an ended show completes it. */
+/**
+ * The status follows the marks: the first one starts a show, and the last of an ended show completes it. One that was
+ * completed stays so as it goes on, however many new episodes are watched at a time.
+ */
 async function mark(
   change: Change,
   isMeant: (episode: Episode) => boolean,
@@ -114,7 +117,7 @@ async function mark(
   const marked = autoMark ? aired.slice(0, aired.findLastIndex(isMeant) + 1) : meant;
   await watch(change, marked);
   const isCaughtUp = !nextEpisode({ title, seen: new Set([...seen, ...marked.map(({ id }) => id)]) });
-  const isComplete = isCaughtUp && (status === 'completed' || hasEnded(title));
+  const isComplete = status === 'completed' || (isCaughtUp && hasEnded(title));
   return { status: isComplete ? 'completed' : 'watching', statusAt: change.at, finishedAt: null };
 }
 

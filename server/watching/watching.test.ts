@@ -88,6 +88,17 @@ test('only what has aired is marked, and a new episode brings a show back to the
   expect(await ben.counts(RUNNING), 'of a slip').toEqual([8, 8, 8, 4]);
 });
 
+test('a show that was seen to its end stays among the watched as its new episodes are caught up with', async () => {
+  const mia = await watcher('mia');
+  await mia.act(RUNNING, status('completed'));
+  await clock.advance(14 * DAY);
+  for (const id of [405, 406]) {
+    await mia.act(RUNNING, episode(id));
+    expect((await mia.get('watch-desk')).watched).toMatchObject([{ targetId: '205' }]);
+  }
+  expect((await mia.desk()).upNext).toEqual([]);
+});
+
 test('"Completed" that is soon taken back leaves the marks as they were', async () => {
   const ida = await watcher('ida');
   await ida.act(ENDED, episode(102));
