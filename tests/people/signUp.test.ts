@@ -24,8 +24,10 @@ test('a person signs up: too young, bad code, taken name, then in', async ({
   await page.getByText('I agree to the Terms of Use and Privacy Policy.').click({ force: true });
   await expect(page.getByText('Zemb is for people aged 21 and over.')).toBeVisible();
   await expect(create).toBeDisabled();
-  await page.getByLabel('Year').fill('١٤١٥');
-  await expect(page.getByText('Check the date before you send it.')).toBeVisible();
+  for (const year of ['95', '١٤١٥']) {
+    await page.getByLabel('Year').fill(year);
+    await expect(page.getByText('Check the date before you send it.')).toBeVisible();
+  }
 
   await page.getByLabel('Year').fill('1995');
   // On a small phone each refusal comes into sight above the long form, also in the same words again.

@@ -41,8 +41,8 @@ const open = (path: string) => () => openUrl(`${ORIGIN}${path}`);
 export function DetailsForm({ draft, change, policy, busy, create }: DetailsFormProps) {
   const router = useRouter();
   const { referralPrompt } = policy;
-  const { day, month, year } = draft.birthday;
-  const isDateTyped = day !== '' && month !== '' && year.length === 4;
+  // Many people leave out the century.
+  const isDateTyped = draft.birthday.year.length === 4 || draft.gender !== '';
   const birth = birthDateFrom(draft.birthday);
   const oldEnough = birth !== undefined && birth.age >= MIN_AGE;
   const complete =
