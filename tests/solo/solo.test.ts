@@ -39,9 +39,10 @@ test('2048: swipes and keys merge; the score is shared, posted once, and the bes
   );
 
   const { swipe } = await fingersOn(page, page.getByLabel('2048 board, swipe to move'));
-  await swipe(200, 200, -60, 0);
+  await swipe(250, 200, -200, 0);
   await expect(score(page)).toHaveText('8');
-  await button(page, 'Undo (3)').click();
+  // A browser would take the first tap after a quick swipe for the end of its fling.
+  await button(page, 'Undo (3)').tap();
   await expect(score(page)).toHaveText('0');
   await expect(best(page)).toHaveText('8');
   await page.keyboard.press('ArrowLeft');

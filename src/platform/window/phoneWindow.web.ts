@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
 import { UIManager } from 'react-native';
+import { preventFlings } from '../touch/flings';
 import { guardHoldReleases } from '../touch/holdRelease';
 import { frame, placeInFrame } from './frame';
 import { scrollFromAnywhere } from './scrolling';
@@ -48,6 +49,7 @@ export function preparePhoneWindow(): void {
   });
   scrollFromAnywhere();
   guardHoldReleases();
+  preventFlings();
 }
 
 /** The ground around the frame is the look's paper with a trace of its ink. */
