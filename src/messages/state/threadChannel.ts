@@ -1,10 +1,12 @@
 import { RealtimeClient, type RealtimeClientOptions } from '@supabase/realtime-js';
 import { request } from '@/core/api';
+import { wait } from '@/core/time/wait';
 import { listeningUntil } from '@/platform/listeningUntil';
 import { type RealtimeConfig, THREAD_EVENTS } from './records';
 
 /** The client asks at every heartbeat; a token lives an hour. */
 const TOKEN_KEPT_MS = 30 * 60_000;
+const DRAWING_MS = 100;
 
 function tokenSource(signal: AbortSignal): () => Promise<string> {
   let held: { token: string; at: number } | undefined;
@@ -39,6 +41,8 @@ export function watchThread(threadId: string, reload: () => void): () => void {
   let client: RealtimeClient | undefined;
 
   async function connect() {
+    // The first messages are just being drawn.
+    await wait(DRAWING_MS);
     const accessToken = tokenSource(signal);
     const [{ supabaseUrl, publishableKey }] = await Promise.all([
       request<RealtimeConfig>('/api/mobile/realtime-config', { signal }),
