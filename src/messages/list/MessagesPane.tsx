@@ -6,6 +6,7 @@ import { useSession } from '@/core/session';
 import { useInFront } from '@/core/shell/inFront';
 import { useNextScreens } from '@/core/shell/nextScreens';
 import { useStepBack } from '@/core/shell/stepBack';
+import { formatDate } from '@/core/time/dates';
 import { toggled } from '@/core/toggled';
 import { alert } from '@/design/controls/alert';
 import { List } from '@/design/controls/List';
@@ -33,7 +34,11 @@ import { useSelection } from './useSelection';
 /** Lets the last row rise above the dock of the home shell. */
 const FOOT = 110;
 
-const NEXT = [() => import('@/routes/chat/[id]')];
+const NEXT = [
+  () => import('@/routes/chat/[id]'),
+  // A browser takes longer over the first date that it writes than over half a chat.
+  async () => formatDate(0, undefined, {}),
+];
 
 const keyOf = ({ id }: ThreadSummary) => id;
 
