@@ -435,6 +435,17 @@ test('an invitation to a film opens it inside the app, and what stands elsewhere
   await expect(noura).toHaveURL('/title/movie/160');
 });
 
+test('an opened chat asks once for the weather at the other end', async ({ server, openAs }) => {
+  await server.people({ username: 'noura', homeCity: 'Jeddah' }, { username: 'omar' });
+  await chatOf(server, ['noura', 'omar'], [{ by: 'noura', body: 'Hello' }]);
+  const omar = await openAs('omar', '/messages', DEVICE);
+  const asked: string[] = [];
+  omar.on('request', (call) => call.url().includes('/api/weather') && asked.push(call.url()));
+  await omar.getByText('Hello').click();
+  await expect(omar.getByText('Jeddah |')).toBeVisible();
+  expect(asked).toHaveLength(1);
+});
+
 test('realtime delivers while no poll runs, and the poll while realtime is cut', async ({
   server,
   openAs,

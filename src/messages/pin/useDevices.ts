@@ -2,7 +2,6 @@ import { useCallback, useEffect, useState } from 'react';
 import { isOffline, onConnection } from '@/core/connection';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { failureMessage } from '@/core/failure';
-import { useLatest } from '@/core/latest';
 import { useCopy } from '@/design/copy';
 import { read } from '@/platform/zembNative/answers';
 import type { MessageDeviceList } from '../engine/types';
@@ -30,7 +29,7 @@ export function useDevices() {
     return onConnection(() => isOffline() || void load());
   }, [load]);
   // The conversation list so learns, at each return, what other devices did: also whether the PIN is asked for now.
-  useRefreshWhenShown(useLatest(load));
+  useRefreshWhenShown(load);
 
   async function remove(id: string) {
     setMessage('');

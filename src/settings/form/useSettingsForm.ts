@@ -37,7 +37,7 @@ export function useSettingsForm() {
   /** What waits for a button, such as a PIN, and ends with the page. */
   const [edits, setEdits] = useState<Edits>({});
   // Another device may have changed whatever is not being edited here.
-  useRefreshWhenShown(useLatest(() => remote.refresh().then(() => isOffline() || typed().follow())));
+  useRefreshWhenShown(() => remote.refresh().then(() => isOffline() || typed().follow()));
   const [status, setStatus] = useState('');
   const isOpen = useRef(true);
   useEffect(

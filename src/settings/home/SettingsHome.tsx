@@ -1,5 +1,5 @@
 import { type ErrorBoundaryProps, router } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { sendBeforeSignOut } from '@/android/offline/leftovers';
 import { useAction } from '@/core/action';
@@ -67,12 +67,10 @@ export function SettingsHome() {
     endNotes.data?.settings ?? defaultEndNote(ar),
   );
   // The name, the photo and the note are changed on the pages that this one leads to.
-  useRefreshWhenShown(
-    useCallback(() => {
-      endNotes.reload();
-      settings.refresh();
-    }, [endNotes.reload, settings.refresh]),
-  );
+  useRefreshWhenShown(() => {
+    endNotes.reload();
+    settings.refresh();
+  });
   // A portrait may only be up once its owner has come here.
   useEffect(() => onPosted(settings.refresh), [settings.refresh]);
 

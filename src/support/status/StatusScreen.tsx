@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { useLatest } from '@/core/latest';
 import { toggled } from '@/core/toggled';
 import { Action } from '@/design/controls/Action';
 import { Loading } from '@/design/controls/Loading';
@@ -29,7 +28,7 @@ export function StatusScreen({ id, history = false }: StatusScreenProps) {
   const [expanded, setExpanded] = useState<string[]>([]);
   const query = id ? `incident=${encodeURIComponent(id)}` : history ? 'history=true' : `page=${page}`;
   const { data, error, loading, reload, refresh } = useRemote<StatusReport>(`/api/mobile/status?${query}`);
-  useRefreshWhenShown(useLatest(refresh));
+  useRefreshWhenShown(refresh);
 
   const isOverview = !id && !history;
   const { overall, days = [], groups = [], incident } = data ?? {};

@@ -44,8 +44,7 @@ export function WatchDeskScreen() {
   const latest = useRef(answer);
   latest.current = answer ?? latest.current;
   const data = loading ? answer : latest.current;
-  // Another month loads by itself, and a second request would swallow its failure.
-  useRefreshWhenShown(useLatest(refresh));
+  useRefreshWhenShown(refresh);
   const page = useRef<ScrollView>(null);
   const barHeight = useRef(0);
   const scrollTo = (top: number) => page.current?.scrollTo({ y: top, animated: false });

@@ -3,7 +3,6 @@ import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { useLatest } from '@/core/latest';
 import { BarButton } from '@/design/controls/bars';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
@@ -23,8 +22,7 @@ export function Leaderboard() {
   const { data, error, loading, reload, refresh } = useRemote<Rankings>(
     `/api/mobile/leaderboard?board=${BOARDS[board]}&range=${RANGES[range]}&scope=${SCOPES[scope]}`,
   );
-  // Another board loads by itself.
-  useRefreshWhenShown(useLatest(refresh));
+  useRefreshWhenShown(refresh);
   const rows = data?.rows ?? [];
   const place = (entry: LeaderboardEntry) => ({
     entry,

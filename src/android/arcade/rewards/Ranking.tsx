@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
-import { useLatest } from '@/core/latest';
 import { mediaUrl } from '@/core/mediaUrls';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Loading } from '@/design/controls/Loading';
@@ -70,7 +69,7 @@ export function Ranking() {
   const { data, loading, error, refresh } = useRemote<ArcadeLeaderboard>(
     leaderboardPath(game, difficulty, scope),
   );
-  useRefreshWhenShown(useLatest(refresh));
+  useRefreshWhenShown(refresh);
   const { entries = [], myRank, myBest = 0 } = data ?? {};
 
   useEffect(() => {
