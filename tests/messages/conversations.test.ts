@@ -261,8 +261,10 @@ test('swipes ping, pin, report and delete', async ({ server, openAs }) => {
   await noura.getByRole('radio', { name: 'Report & block' }).click();
   await button(noura, 'Submit report').click();
   await expect(noura.getByRole('dialog')).toBeHidden();
-  await swipe(noura, 'sami', -150);
-  await button(noura, 'Delete conversation').click();
+  const { y, height } = await boxOf(row(noura, 'sami'));
+  await (await fingersOn(noura)).drag([300, y + height / 2], [100, y + height / 2]);
+  // A browser would take the first tap after a quick swipe for the end of its fling.
+  await button(noura, 'Delete conversation').tap();
   await expect(row(noura, 'sami')).toBeHidden();
   await button(noura, 'New chat').click();
   await expect(button(noura, 'maya')).toBeVisible();

@@ -1,15 +1,27 @@
-const stay = (move: TouchEvent) => {
-  if (move.cancelable) move.preventDefault();
-};
+import { OWN_SIDE_SWIPES } from './touches';
 
 /**
- * A browser takes a quick swipe for a fling, also where nothing may scroll, and for up to a second the next tap only for
- * its end.
+ * A browser takes a quick swipe for a fling, also where it may not scroll that way, and for up to a second the next tap
+ * only for its end.
  */
 export function preventFlings(): void {
-  const watch = ({ target }: TouchEvent) => {
-    if (target instanceof Element && getComputedStyle(target).touchAction === 'none')
-      (target as HTMLElement).addEventListener('touchmove', stay, { passive: false });
+  let [startX, startY] = [0, 0];
+  const stay = (move: TouchEvent) => {
+    if (move.cancelable) move.preventDefault();
   };
+  const stayAside = (move: TouchEvent) => {
+    const { clientX, clientY } = move.touches[0];
+    if (Math.abs(clientX - startX) > Math.abs(clientY - startY)) stay(move);
+  };
+  function watch({ target, touches: [{ clientX, clientY }] }: TouchEvent) {
+    [startX, startY] = [clientX, clientY];
+    for (let element = target as HTMLElement | null; element; element = element.parentElement) {
+      const { touchAction } = getComputedStyle(element);
+      if (touchAction === 'none' && element === target)
+        element.addEventListener('touchmove', stay, { passive: false });
+      if (touchAction === (OWN_SIDE_SWIPES as { touchAction: string }).touchAction)
+        element.addEventListener('touchmove', stayAside, { passive: false });
+    }
+  }
   addEventListener('touchstart', watch, { capture: true, passive: true });
 }
