@@ -9,6 +9,7 @@ import {
 import { lineFor } from '@/platform/text/enlarged';
 import { inNodes } from '@/platform/text/inNodes';
 import { limitedLines } from '@/platform/text/limitedLines';
+import { inOneLine } from '@/platform/text/lineEnd';
 import { roomForLetters } from '@/platform/text/roomForLetters';
 import { directionProps } from '@/platform/text/textDirection';
 import { textFor } from '@/platform/text/textFor';
@@ -115,7 +116,9 @@ export function Text({
     const text = show(children);
     mayHoldArabic = hasArabicBlock(text);
     rtl = flat.writingDirection !== 'ltr' && startsRightToLeft(text);
-    content = draw(rtl ? inWrittenOrder(text) : text);
+    const drawPart = (part: string) => draw(rtl ? inWrittenOrder(part) : part);
+    const isLine = props.numberOfLines === 1 && !props.adjustsFontSizeToFit;
+    content = isLine ? inOneLine(text, drawPart) : drawPart(text);
   } else if (Array.isArray(children)) {
     content = Children.map(children, (child) => (typeof child === 'string' ? draw(show(child)) : child));
   } else {

@@ -1,4 +1,4 @@
-import { boxOf, button, expect, publish, test } from '../app';
+import { boxOf, button, expect, type Page, publish, test } from '../app';
 
 test('a refusal and a lost connection are told in the language of the reader', async ({
   server,
@@ -78,4 +78,27 @@ test('the lines of a card begin on one side, whatever the name is written in', a
   await server.people({ username: 'noura', displayName: 'نورة' });
   const page = await openAs('noura', '/wrapped');
   await expect(page.getByText('نورة')).toHaveCSS('text-align', 'left');
+});
+
+test('a long Arabic text behind English words is cut off at its end', async ({ server, openAs }) => {
+  const body = 'بكرة الساعة خمسة عند المدخل الشمالي، لا تتأخرين لأن الحجز ينتهي بعد ربع ساعة';
+  await server.people({ username: 'noura' }, { username: 'sami' });
+  await server.conversation({ members: ['noura', 'sami'], lines: [{ by: 'noura', body }] });
+  const page = await openAs('noura', '/messages', { messages: true });
+  const isFirstWordSeen = (page: Page) =>
+    page
+      .getByText(body)
+      .last()
+      .evaluate((text) => {
+        const words = document.createTreeWalker(text, NodeFilter.SHOW_TEXT).nextNode()!;
+        const word = document.createRange();
+        word.setStart(words, words.nodeValue!.indexOf('بكرة'));
+        word.setEnd(words, words.nodeValue!.indexOf(' الساعة'));
+        const { right } = text.closest('div')!.getBoundingClientRect();
+        return word.getBoundingClientRect().right <= right + 1;
+      });
+  await expect.poll(() => isFirstWordSeen(page)).toBe(true);
+  await publish(page, { body: '', checkin: { place: body } });
+  await page.goto('/');
+  await expect.poll(() => isFirstWordSeen(page)).toBe(true);
 });

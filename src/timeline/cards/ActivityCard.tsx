@@ -7,6 +7,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { SongArtworkPreview } from '@/media/SongPreview';
 import { Picture } from '@/platform/pictures/picture';
+import { lineWithEnd } from '@/platform/text/lineEnd';
 import { directionProps } from '@/platform/text/textDirection';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
@@ -99,13 +100,13 @@ export function ActivityCard({ row, actions, hasCaption }: ActivityCardProps) {
             <Text
               {...directionProps(isRightToLeft(lead + subject))}
               numberOfLines={1}
-              style={[styles.main, { color: token('fg') }]}
+              style={[styles.main, lineWithEnd.line, { color: token('fg') }]}
             >
               {lead}
               <Text
                 role={friend ? 'link' : undefined}
                 onPress={friend ? () => actions.openProfile(friend) : undefined}
-                style={styles.strong}
+                style={[styles.strong, lineWithEnd.end]}
               >
                 {setApart(subject, isRightToLeft(lead + subject))}
               </Text>
