@@ -30,6 +30,9 @@ test('a table is opened, found by its code, arranged and started', async () => {
     canStart: false,
   });
 
+  const pasted = encodeURIComponent(`JOIN MY ZEMB ARCADE TABLE: ${code}`);
+  expect(await room('nour', `GET /${pasted}`)).toMatchObject({ id });
+
   await room('nour', `POST /${code}/join`);
   await room('nour', `POST /${code}/seat`, { action: 'move', seatIndex: 3 });
   for (const seatIndex of [1, 2]) await room('ali', `POST /${id}/seat`, { action: 'add_bot', seatIndex });
