@@ -24,6 +24,8 @@ export interface DropDownProps {
   children: ReactNode;
 }
 
+export const ROW_HEIGHT = 44;
+
 /** The panel under a pill. */
 export function DropDown({ onClose, openAt = 0, style, children }: DropDownProps) {
   const { token } = useZuiTheme();
@@ -88,7 +90,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'space-between',
     gap: 12,
-    minHeight: 44,
+    minHeight: ROW_HEIGHT,
     paddingHorizontal: 14,
     // The panel would cut the mark of the focused row at its sides.
     outlineOffset: -2,

@@ -2,7 +2,7 @@
 import { DAY, utcDay } from '@/core/time/dates';
 import { catalogue } from '../../server/titles/catalogue';
 import { countFrom } from '../../server/titles/invented';
-import { button, comeBack, expect, type Page, setClocks, test } from '../app';
+import { boxOf, button, comeBack, expect, type Page, setClocks, test } from '../app';
 import { back, choose, openDesk, tab } from '../watching/desk';
 
 async function swipeLeft(page: Page) {
@@ -38,6 +38,10 @@ test('a show is found, watched to its end, and counted alike everywhere', async 
   await expect(button(page, 'Watching')).toBeVisible();
   await button(page, 'Rate').click();
   await expect(page.getByRole('menu')).toBeInViewport({ ratio: 1 });
+  const menu = await boxOf(page.getByRole('menu'));
+  const best = await boxOf(page.getByRole('menuitem').first());
+  // Half a row tells that lower scores follow.
+  expect(Math.abs(((menu.y + menu.height - best.y) % best.height) - best.height / 2)).toBeLessThan(6);
   await choose(page, '1 / 10');
   await expect(button(page, '1/10')).toBeVisible();
   await button(page, /^Country/).click();

@@ -1,11 +1,11 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { Children, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Icon, type IconName } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
-import { aboveRows, DropDown, MenuRow } from '../DropDown';
+import { aboveRows, DropDown, MenuRow, ROW_HEIGHT } from '../DropDown';
 import {
   type ChangeTitle,
   STATUSES,
@@ -29,6 +29,7 @@ const SCORES = [10, 9, 8, 7, 6, 5, 4, 3, 2, 1];
 const MENU_WIDTH = 170;
 const MENU_DROP = 44;
 const SHORTEST_MENU = 120;
+const MENU_EDGES = 10;
 const PAGE_SIDES = 40;
 
 /** The reader's status, heart and rating of a title. */
@@ -108,11 +109,14 @@ function PillMenu({ open, onToggle, filled, icon, label, children }: PillMenuPro
     if (open) pill.current?.measureInWindow((_x, y) => setInWindow(y));
   }, [open]);
   const below = window.height - insets.bottom - inWindow - MENU_DROP - 12;
+  const room = Math.max(SHORTEST_MENU, below);
+  const isWhole = Children.toArray(children).length * ROW_HEIGHT + MENU_EDGES <= room;
   // The menu stays within the window, in a very low one over its pill, and scrolls by itself: scrolling the page closes it.
+  // Half a row then tells that more follow.
   const place = {
     top: inRow.y + MENU_DROP - Math.max(0, SHORTEST_MENU - below),
     left: Math.min(inRow.x, window.width - PAGE_SIDES - MENU_WIDTH),
-    maxHeight: Math.max(SHORTEST_MENU, below),
+    maxHeight: isWhole ? room : room - ((room - MENU_EDGES - ROW_HEIGHT / 2) % ROW_HEIGHT),
   };
   const ink = filled ? 'on-accent' : 'fg';
   const fill = {
