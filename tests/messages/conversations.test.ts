@@ -347,13 +347,17 @@ test('a first visit makes keys and offers a PIN; a new chat forgets whom the las
   server,
   openAs,
 }) => {
-  const ids = await server.people(...people);
+  const more = [1, 2, 3, 4, 5, 6, 7, 8].map((number) => ({ username: `friend_${number}` }));
+  const ids = await server.people(...people, ...more);
   await server.conversation({ members: ['omar', 'maya'], lines: [] });
   const page = await openAs('noura', '/messages');
   await button(page, 'Later').click();
   await page.reload();
 
   await button(page, 'New chat').click();
+  // Half of a friend tells that others follow.
+  await expect(button(page, 'friend_8')).toBeInViewport({ ratio: 0.3 });
+  await expect(button(page, 'friend_8')).not.toBeInViewport({ ratio: 0.7 });
   await button(page, 'omar').click();
   await button(page, 'maya').click();
   await button(page, 'Create group').click();

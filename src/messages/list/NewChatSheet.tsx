@@ -80,9 +80,12 @@ export function NewChatSheet({
   );
 }
 
+const ROW = 52;
+
 const styles = StyleSheet.create({
-  list: { flexGrow: 0, maxHeight: 420, marginBottom: 12 },
-  person: { minHeight: 52, flexDirection: 'row', alignItems: 'center', gap: 12 },
+  // Half a row tells that more friends follow.
+  list: { flexGrow: 0, maxHeight: 7.5 * ROW, marginBottom: 12 },
+  person: { minHeight: ROW, flexDirection: 'row', alignItems: 'center', gap: 12 },
   names: { flex: 1 },
   name: { textAlign: 'left' },
 });
