@@ -5,7 +5,8 @@ import type { TextStyle } from 'react-native';
 import { limitedLines } from './limitedLines';
 
 export const lineWithEnd = {
-  line: { display: 'flex', whiteSpace: 'pre' } as TextStyle,
+  // An Arabic line, too, stands at the left.
+  line: { display: 'flex', justifyContent: 'left', whiteSpace: 'pre' } as object as TextStyle,
   end: { ...limitedLines(1), textOverflow: 'ellipsis' } as TextStyle,
 };
 
