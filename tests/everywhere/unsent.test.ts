@@ -96,6 +96,7 @@ for (const { kind, called, open, field, sent } of PLACES) {
     const read = page.waitForResponse((answer) => answer.request().method() === 'GET');
     await goTo(page, address);
     await expect(field(page)).toHaveValue('');
+    await expect(field(page)).toHaveAttribute('placeholder', 'Sending…');
     await read;
     arrive();
     await expect(sent(page)).toHaveCount(1);

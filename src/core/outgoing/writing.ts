@@ -46,8 +46,7 @@ export function createWriting<Draft, Answer>(
   const store = createStore(empty);
   let key = sendingKey();
   /** The keys of what is being sent from here. */
-  const onItsWay = createStore<readonly string[]>([]);
-  const isGoingOut = (each: string) => onItsWay.get().includes(each);
+  const goingOut = new Set<string>();
   let isSeen = false;
   /** The draft that failed under the key, and stands in the field of every tab. */
   let failed: Draft | undefined;
@@ -74,7 +73,7 @@ export function createWriting<Draft, Answer>(
   }
 
   function settle(): void {
-    if (onItsWay.get().length > 0) return;
+    if (goingOut.size > 0) return;
     leaveToOtherTab();
     const waiting = kind.held(place).filter(({ state, draft }) => state !== 'sending' && draft);
     // What was being written has the field before what has failed, of which the oldest comes first.
@@ -90,7 +89,7 @@ export function createWriting<Draft, Answer>(
   async function noteNewest(): Promise<void> {
     const draft = store.get();
     // A draft that is being sent lies there already.
-    if (isGoingOut(key) || draft === noted) return;
+    if (goingOut.has(key) || draft === noted) return;
     noted = draft;
     const own = key;
     const left = unfinished(draft);
@@ -98,7 +97,7 @@ export function createWriting<Draft, Answer>(
     const record = { key: own, place, path: '', body: {}, isUnfinished: true, ...left } as const;
     const kept = await kind.reserve(userId, record);
     // Emptied meanwhile.
-    if (own !== key && !isGoingOut(own)) kind.drop(userId, own);
+    if (own !== key && !goingOut.has(own)) kind.drop(userId, own);
     // From now on its file goes by the copy, so that there is but one.
     else if (kept.draft && kept.file?.uri !== left.file?.uri && store.get() === draft) {
       noted = kept.draft;
@@ -123,7 +122,9 @@ export function createWriting<Draft, Answer>(
 
   return {
     store,
-    onItsWay,
+    /** Whether something is on its way from this place, also what an earlier visit has sent. */
+    useIsSending: () =>
+      kind.use(userId, place).some(({ state, isUnfinished }) => state === 'sending' && !isUnfinished),
     /**
      * For as long as the field is seen; the answer ends it. `onArrival` hears when the server has got what an earlier
      * visit or another tab was still sending, or what seemed to have failed: whatever was read before that is behind.
@@ -133,7 +134,7 @@ export function createWriting<Draft, Answer>(
       const sentElsewhere = () =>
         kind
           .held(place)
-          .filter((each) => each.state === 'sending' && each.key !== key && !isGoingOut(each.key));
+          .filter((each) => each.state === 'sending' && each.key !== key && !goingOut.has(each.key));
       let awaited = sentElsewhere();
       isSeen = true;
       // Takes back what the last visit has left, unless it has arrived.
@@ -175,13 +176,13 @@ export function createWriting<Draft, Answer>(
       store.set(draft);
       note();
       // Whoever empties the field does not want to send it any more, unless it is on its way.
-      if (unwanted && !isGoingOut(unwanted)) kind.drop(userId, unwanted);
+      if (unwanted && !goingOut.has(unwanted)) kind.drop(userId, unwanted);
     },
     /** Throws the failure; the draft then stands as it was, unless something else was begun meanwhile. */
     async send(record: Pick<Outgoing, 'path' | 'body' | 'file'>): Promise<Answer | undefined> {
       const sent = store.get();
       const own = key;
-      onItsWay.set((held) => [...held, own]);
+      goingOut.add(own);
       if (!staysOnceSent) {
         renew();
         noted = empty;
@@ -190,7 +191,7 @@ export function createWriting<Draft, Answer>(
       // A note that is just being written must not come after.
       await inTurn(async () => {});
       const outcome = await kind.send(userId, { ...record, key: own, place, draft: sent });
-      onItsWay.set((held) => held.filter((each) => each !== own));
+      goingOut.delete(own);
       if (outcome.state === 'dropped') return;
       const isThere = own === key;
       if (outcome.state === 'sent') {
@@ -233,6 +234,6 @@ export function useWriting<Draft, Answer>(
   const [writing] = useState(() => createWriting(kind, userId ?? '', place, rules));
   const hearArrival = useLatest(() => onArrival?.());
   useEffect(() => writing.open(hearArrival), [writing, hearArrival]);
-  const isSending = writing.onItsWay.use().length > 0;
+  const isSending = writing.useIsSending();
   return { text: writing.store.use(), write: writing.change, send: writing.send, isSending };
 }

@@ -122,7 +122,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
   const { token } = useZuiTheme();
   const { copy } = useCopy();
   const held = draft.store.use();
-  const isSending = draft.onItsWay.use().length > 0;
+  const isSending = draft.useIsSending();
   const { purpose, text, pickerOpen } = held;
   const editsPost = purpose.kind === 'postEdit';
   const isNew = purpose.kind === 'comment';

@@ -96,7 +96,7 @@ const RULES: WritingRules<Draft> = {
 
 /** What `userId` is writing under one post. It lives outside the screen, so that typing draws only the bar. */
 export function createCommentDraft(postId: string, userId: string) {
-  const { store, onItsWay, change, send, open } = createWriting(comments, userId, postId, RULES);
+  const { store, useIsSending, change, send, open } = createWriting(comments, userId, postId, RULES);
   const sentId = createStore<string | undefined>(undefined);
   const patch = (more: Partial<Draft>) => change({ ...store.get(), ...more });
   const begun = createStore(0);
@@ -121,7 +121,7 @@ export function createCommentDraft(postId: string, userId: string) {
 
   return {
     store,
-    onItsWay,
+    useIsSending,
     /** The comment that was last sent from here. */
     sentId,
     /** Counts the answers and edits that were chosen. What comes back by itself takes the keyboard from no other field. */

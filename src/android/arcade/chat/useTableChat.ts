@@ -163,7 +163,7 @@ export function useTableChat(
     messages,
     banner,
     draft,
-    isSending: writing.onItsWay.use().length > 0,
+    isSending: writing.useIsSending(),
     type: writing.change,
     send,
     post,
