@@ -2,10 +2,12 @@
 import {
   copyFileSync,
   existsSync,
+  linkSync,
   lstatSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
+  realpathSync,
   renameSync,
   rmdirSync,
   rmSync,
@@ -23,6 +25,15 @@ function refuse(reason: string): never {
   process.exit(1);
 }
 
+/** A file never changes once it is whole. So on the same disk all copies share it, or a week of them would fill that. */
+function copyFile(source: string, copy: string) {
+  try {
+    linkSync(realpathSync(source), copy);
+  } catch {
+    copyFileSync(source, copy);
+  }
+}
+
 /**
  * Whatever the server removes or renames meanwhile is not part of the copy, and no failure. What lies behind a link, such
  * as uploads that were moved to a larger disk, is copied itself.
@@ -35,7 +46,7 @@ function copyFiles(from: string, to: string) {
       if (statSync(source).isDirectory()) {
         mkdirSync(copy);
         copyFiles(source, copy);
-      } else copyFileSync(source, copy);
+      } else copyFile(source, copy);
     } catch (error) {
       if (lstatSync(source, { throwIfNoEntry: false })) throw error;
     }

@@ -6,6 +6,7 @@ import {
   readdirSync,
   renameSync,
   rmSync,
+  statSync,
   symlinkSync,
   writeFileSync,
 } from 'node:fs';
@@ -51,6 +52,7 @@ test('a copy is whole though files come and go meanwhile, and has its name only 
   await copying;
   expect(lstatSync(path.join(copy, 'uploads')).isDirectory()).toBe(true);
   expect(readdirSync(path.join(copy, 'uploads'))).toEqual(expect.arrayContaining(kept));
+  expect(statSync(path.join(copy, 'uploads', kept[0])).nlink, 'a photo takes its room once').toBe(2);
 
   rmSync(copy, { recursive: true });
   await expect(backUp(path.join(DATA_DIR, 'copy')), 'a copy of itself').rejects.toThrow('outside');
