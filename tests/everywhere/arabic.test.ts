@@ -83,7 +83,10 @@ test('the lines of a card begin on one side, whatever the name is written in', a
 test('a long Arabic text behind English words is cut off at its end', async ({ server, openAs }) => {
   const body = 'بكرة الساعة خمسة عند المدخل الشمالي، لا تتأخرين لأن الحجز ينتهي بعد ربع ساعة';
   await server.people({ username: 'noura' }, { username: 'sami' });
-  await server.conversation({ members: ['noura', 'sami'], lines: [{ by: 'noura', body }] });
+  await server.conversation({
+    members: ['noura', 'sami'],
+    lines: [{ by: 'noura', body: body.replace('، ', '،\n') }],
+  });
   const page = await openAs('noura', '/messages', { messages: true });
   const isFirstWordSeen = (page: Page) =>
     page
@@ -98,6 +101,7 @@ test('a long Arabic text behind English words is cut off at its end', async ({ s
         return word.getBoundingClientRect().right <= right + 1;
       });
   await expect.poll(() => isFirstWordSeen(page)).toBe(true);
+  expect((await boxOf(page.getByText(body).last())).height).toBeLessThan(30);
   await publish(page, { body: '', checkin: { place: body } });
   await page.goto('/');
   await expect.poll(() => isFirstWordSeen(page)).toBe(true);

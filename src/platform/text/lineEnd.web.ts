@@ -7,12 +7,13 @@ import { limitedLines } from './limitedLines';
 export const lineWithEnd = {
   // An Arabic line, too, stands at the left.
   line: { display: 'flex', justifyContent: 'left', whiteSpace: 'pre' } as object as TextStyle,
-  end: { ...limitedLines(1), textOverflow: 'ellipsis' } as TextStyle,
+  // Its own line breaks count for nothing.
+  end: { ...limitedLines(1), textOverflow: 'ellipsis', whiteSpace: 'nowrap' } as object as TextStyle,
 };
 
 const { line, end } = lineWithEnd;
 const whole = { ...line, display: 'inline-flex', maxWidth: '100%' };
-const start = { ...end, flexShrink: 0, maxWidth: '100%' };
+const start = { ...end, whiteSpace: 'pre', flexShrink: 0, maxWidth: '100%' };
 
 /** `setApart` marks what runs against its line. */
 const lastValue = /\u2068[^\u2066-\u2069]*\u2069$/;
