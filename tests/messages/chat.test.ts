@@ -313,6 +313,25 @@ test.describe('at a computer', () => {
   });
 });
 
+test('photos go out small from a browser that writes no WebP, too', async ({ server, openAs }) => {
+  const noura = await openAs('noura', await chatFromOmar(server, 'Hello'), DEVICE);
+  await field(noura).evaluate(async (input) => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 4000, height: 3000 });
+    const photo = await (await fetch(canvas.toDataURL('image/jpeg'))).blob();
+    // Safari writes a PNG instead.
+    const { toBlob } = HTMLCanvasElement.prototype;
+    HTMLCanvasElement.prototype.toBlob = function (done) {
+      toBlob.call(this, done);
+    };
+    const clipboardData = new DataTransfer();
+    clipboardData.items.add(new File([photo], 'sea.jpg', { type: 'image/jpeg' }));
+    input.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }));
+  });
+  await button(noura, 'Send').click();
+  const sent = button(noura, 'View photo').locator('img');
+  await expect(sent).toHaveJSProperty('naturalWidth', 2048);
+});
+
 test('nothing is forwarded to a stranger who has taken the name of a friend', async ({ server, openAs }) => {
   const ids = await server.people(...people, { username: 'not_maya', displayName: 'maya' });
   await server.door('part', { one: ids.noura, other: ids.not_maya });

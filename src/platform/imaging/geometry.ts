@@ -17,7 +17,7 @@ export function fitted({ width, height }: Size, maxWidth: number, maxHeight = ma
  */
 export const CHOSEN_PIXELS = 4208 * 3120;
 /** As many pixels as a screen can use of a photo. */
-const PHOTO_PIXELS = 2048 * 1536;
+export const PHOTO_PIXELS = 2048 * 1536;
 /** No WebP file can hold a longer one. */
 const LONGEST_SIDE = 16_383;
 

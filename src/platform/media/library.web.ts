@@ -51,7 +51,8 @@ function middleSquare({ width, height }: Size): Drawing {
 }
 
 /** A chosen photo as it is wanted. What was chosen stays where it is. */
-export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1, square }: PhotoOptions) {
+export async function made<Photo extends PhotoFile>(photo: Photo, options: PhotoOptions) {
+  const { quality = 1, mostPixels = CHOSEN_PIXELS, square } = options;
   const { asChosen: _, ...asItIs } = photo;
   // A name says nothing of what a file holds, and one that was cut short decodes no more than a letter does.
   const decoded = await decodePicture(photo.uri).catch(() => {
@@ -63,7 +64,7 @@ export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1,
       const uri = await scratchFile(await files.readBytes(photo.uri), photo.mimeType!);
       return { ...asItIs, uri };
     }
-    const drawing = square ? middleSquare(picture) : photoSize(picture, CHOSEN_PIXELS);
+    const drawing = square ? middleSquare(picture) : photoSize(picture, mostPixels);
     const bytes = await renderJpeg(picture, drawing, Math.min(95, quality * 100));
     return {
       ...asItIs,
