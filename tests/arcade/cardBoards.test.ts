@@ -187,6 +187,32 @@ test('a round of dominoes is played to its count, and the next is dealt', async 
   await expect(button(page, TILE)).toHaveCount(7);
 });
 
+test('a hand that was dealt under a dialog can be played to its end', async ({ onlineTable }) => {
+  const tile = (a: number, b: number) => ({ id: `${a}-${b}`, a, b });
+  const mine = { turnSeat: 0, spinner: { ...tile(3, 5), isDouble: false, playedBySeat: 1 } };
+  const table = await onlineTable({
+    game: 'dominoes',
+    maxPlayers: 2,
+    players: ['noura', 'sami'],
+    state: mine,
+  });
+  const page = await table.open('noura');
+  await button(page, 'Rules').click();
+  await table.playOn({
+    state: { ...mine, hands: { 0: [tile(3, 3), tile(4, 5), tile(5, 6)], 1: [tile(1, 1)] } },
+  });
+  await expect(page.getByRole('button', { name: TILE, includeHidden: true })).toHaveCount(3);
+  await page.evaluate(() => Promise.all(document.getAnimations().map(({ finished }) => finished)));
+  // The browser does so by itself within a minute or so.
+  await (await page.context().newCDPSession(page)).send('HeapProfiler.collectGarbage');
+  await page.keyboard.press('Escape');
+  await button(page, '3 3').click();
+  await expect(button(page, '3 3')).toBeHidden();
+  await table.playOn({ state: { turnSeat: 0 } });
+  await button(page, '4 5').click();
+  await expect(button(page, TILE)).toHaveCount(1);
+});
+
 test('a domino that fits both ends goes to the one that is tapped, and scores', async ({ onlineTable }) => {
   const tile = (a: number, b: number) => ({ id: `${a}-${b}`, a, b });
   const state = {

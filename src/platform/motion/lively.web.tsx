@@ -17,6 +17,20 @@ const placeOf = ({ offsetLeft, offsetTop, offsetWidth, offsetHeight }: HTMLEleme
 
 type Place = ReturnType<typeof placeOf>;
 
+/**
+ * Once an element's last animation is forgotten, Chromium draws the next one in the style of that time: what a dialog
+ * had covered then could not be tapped any more.
+ */
+const lastOf = new WeakMap<HTMLElement, Animation>();
+
+function animate(
+  element: HTMLElement,
+  frames: PropertyIndexedKeyframes | Keyframe[],
+  timing: KeyframeAnimationOptions,
+) {
+  lastOf.set(element, element.animate(frames, timing));
+}
+
 function slide(element: HTMLElement, from: Place, to: Place, timing: KeyframeAnimationOptions) {
   const [dx, dy] = [from.left - to.left, from.top - to.top];
   if (from.width !== to.width || from.height !== to.height) {
@@ -26,9 +40,9 @@ function slide(element: HTMLElement, from: Place, to: Place, timing: KeyframeAni
       height: `${height}px`,
       flex: 'none',
     });
-    element.animate([sized(from), sized(to)], timing);
+    animate(element, [sized(from), sized(to)], timing);
   } else if (dx || dy) {
-    element.animate({ translate: [`${dx}px ${dy}px`, '0 0'] }, { ...timing, composite: 'add' });
+    animate(element, { translate: [`${dx}px ${dy}px`, '0 0'] }, { ...timing, composite: 'add' });
   }
 }
 
@@ -57,7 +71,7 @@ export function Lively({ entering, exiting, layout, ...props }: LivelyProps) {
     const element = view.current as unknown as HTMLElement;
     const { entering } = latest.current;
     if (entering)
-      element.animate(ENTRANCES[entering.kind], { duration: entering.duration, easing: 'ease-out' });
+      animate(element, ENTRANCES[entering.kind], { duration: entering.duration, easing: 'ease-out' });
     return () => {
       const { exiting } = latest.current;
       if (exiting) shrinkCopy(element, exiting.duration);
