@@ -25,6 +25,6 @@ export function inOneLine(text: string, draw: (text: string) => ReactNode): Reac
     'span',
     { style: whole },
     createElement('span', { style: start }, draw(text.slice(0, at))),
-    createElement('bdi', { style: end }, draw(text.slice(at))),
+    createElement('bdi', { style: end }, draw(text.slice(at + 1, -1))),
   );
 }
