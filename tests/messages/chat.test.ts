@@ -319,9 +319,13 @@ test('photos go out small from a browser that writes no WebP, too', async ({ ser
     const canvas = Object.assign(document.createElement('canvas'), { width: 4000, height: 3000 });
     const photo = await (await fetch(canvas.toDataURL('image/jpeg'))).blob();
     // Safari writes a PNG instead.
-    const { toBlob } = HTMLCanvasElement.prototype;
-    HTMLCanvasElement.prototype.toBlob = function (done) {
-      toBlob.call(this, done);
+    const { toBlob, toDataURL } = HTMLCanvasElement.prototype;
+    const written = (type?: string) => (type === 'image/webp' ? 'image/png' : type);
+    HTMLCanvasElement.prototype.toBlob = function (done, type, quality) {
+      toBlob.call(this, done, written(type), quality);
+    };
+    HTMLCanvasElement.prototype.toDataURL = function (type, quality) {
+      return toDataURL.call(this, written(type), quality);
     };
     const clipboardData = new DataTransfer();
     clipboardData.items.add(new File([photo], 'sea.jpg', { type: 'image/jpeg' }));

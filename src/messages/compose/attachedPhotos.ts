@@ -3,7 +3,6 @@ import { playDmSent } from '@/core/audio/sounds';
 import { base64 } from '@/core/bytes';
 import { failureMessage } from '@/core/failure';
 import { madeReady, tellRoom } from '@/media/pickMedia';
-import { PHOTO_PIXELS } from '@/platform/imaging/geometry';
 import type { PhotoFile as PickedFile } from '@/platform/media/libraryTypes';
 import { createQueue } from '@/platform/queue';
 import { scratchFile } from '@/platform/storage/scratch';
@@ -39,7 +38,7 @@ async function readyToGo({ uri, mime }: PhotoFile): Promise<PhotoFile> {
   const smaller = await ZembNative.compressPhoto(uri);
   if (smaller) return { uri: smaller, mime: 'image/webp' };
   // This browser writes no WebP, or cannot open a picture that was pasted: nobody is sent that, for it may tell a place.
-  const made = await madeReady({ uri, mimeType: mime }, { quality: 0.85, mostPixels: PHOTO_PIXELS });
+  const made = await madeReady({ uri, mimeType: mime }, { quality: 0.85 });
   return { uri: made.uri, mime: made.mimeType ?? mime };
 }
 

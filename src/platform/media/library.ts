@@ -56,14 +56,13 @@ const BEST = 0.95;
 const QUICK_COPY = 1000;
 
 /** A chosen photo as it is wanted. What was chosen stays where it is. */
-export async function made<Photo extends PhotoFile>(photo: Photo, options: PhotoOptions) {
-  const { quality = 1, mostPixels = CHOSEN_PIXELS } = options;
+export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1 }: PhotoOptions) {
   const { asChosen: _, ...asItIs } = photo;
   if (goesAsItIs(photo, quality)) return asItIs;
   const uri = await reencode(photo.uri, {
     format: SaveFormat.JPEG,
     quality: Math.min(quality, BEST),
-    sizeOf: (own) => photoSize(own, mostPixels),
+    sizeOf: (own) => photoSize(own, CHOSEN_PIXELS),
   });
   const fileName = photo.fileName?.replace(/(\.\w+)?$/, '.jpg');
   return { ...asItIs, uri, fileName, mimeType: 'image/jpeg', size: undefined };

@@ -1,5 +1,5 @@
 import type { Size } from '../geometryTypes';
-import { CHOSEN_PIXELS, photoSize } from '../imaging/geometry';
+import { CHOSEN_PIXELS, PHOTO_PIXELS, photoSize } from '../imaging/geometry';
 import { decodePicture } from '../imaging/imaging.web';
 import type { Drawing } from '../imaging/imagingTypes';
 import { renderJpeg, withBitmap } from '../imaging/render';
@@ -43,16 +43,21 @@ async function videoLength(uri: string): Promise<number> {
   return Number.isFinite(seconds) ? seconds * 1000 : (await import('./containers.web')).lengthOf(uri);
 }
 
+/** A photo is made small only as it goes out, as WebP. Safari writes none, and would send all that was chosen. */
+const mostPixels = (): number =>
+  document.createElement('canvas').toDataURL('image/webp').startsWith('data:image/webp')
+    ? CHOSEN_PIXELS
+    : PHOTO_PIXELS;
+
 /** A browser has no cropping step: the square is the middle of the photo. */
 function middleSquare({ width, height }: Size): Drawing {
   const side = Math.min(width, height);
   const crop = { x: (width - side) / 2, y: (height - side) / 2, width: side, height: side };
-  return { ...photoSize(crop, CHOSEN_PIXELS), crop };
+  return { ...photoSize(crop, mostPixels()), crop };
 }
 
 /** A chosen photo as it is wanted. What was chosen stays where it is. */
-export async function made<Photo extends PhotoFile>(photo: Photo, options: PhotoOptions) {
-  const { quality = 1, mostPixels = CHOSEN_PIXELS, square } = options;
+export async function made<Photo extends PhotoFile>(photo: Photo, { quality = 1, square }: PhotoOptions) {
   const { asChosen: _, ...asItIs } = photo;
   // A name says nothing of what a file holds, and one that was cut short decodes no more than a letter does.
   const decoded = await decodePicture(photo.uri).catch(() => {
@@ -64,7 +69,7 @@ export async function made<Photo extends PhotoFile>(photo: Photo, options: Photo
       const uri = await scratchFile(await files.readBytes(photo.uri), photo.mimeType!);
       return { ...asItIs, uri };
     }
-    const drawing = square ? middleSquare(picture) : photoSize(picture, mostPixels);
+    const drawing = square ? middleSquare(picture) : photoSize(picture, mostPixels());
     const bytes = await renderJpeg(picture, drawing, Math.min(95, quality * 100));
     return {
       ...asItIs,

@@ -2,8 +2,6 @@
 export interface PhotoOptions {
   /** From 0 to 1; at 1, as when absent, a photo is left as it is. */
   quality?: number;
-  /** Where it is made smaller: how large it may stay. Unless it is given, an editor may still cut a piece out of it. */
-  mostPixels?: number;
   /** Cuts the photo square, as for an avatar. */
   square?: boolean;
 }
