@@ -40,5 +40,9 @@ async function count(store: Store, userId: string, bytes: number) {
 export const countUpload = (store: Store, userId: string, size: number): Promise<() => Promise<unknown>> =>
   count(store, userId, Math.max(size, LEAST_COUNTED));
 
+/** Whoever opens a post gets all that was written under it. A short text costs as much work as a small file. */
+export const countWords = (store: Store, userId: string): Promise<unknown> =>
+  count(store, userId, LEAST_COUNTED);
+
 export const countMessage = (store: Store, userId: string, body: string): Promise<unknown> =>
   count(store, userId, body.length * WEIGHT_OF_MESSAGES);

@@ -14,6 +14,7 @@ import { gone, Refusal, read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import type { Viewer } from '../base/viewer';
+import { countWords } from '../files/allowance';
 import { sendFile } from '../files/handOut';
 import { receiveFile } from '../files/receive';
 import { notifyMentioned } from '../notifications/mentions';
@@ -96,6 +97,7 @@ export function routes(app: FastifyInstance, house: House) {
       if (answers && post.isBroadcast && !viewer.isAdmin && !(await isTeam(store, viewer))) {
         throw new Refusal(403, 'Only the Zemb team answers comments here.');
       }
+      if (!earlier) await countWords(store, viewer.id);
       const comment = { userId: viewer.id, body, answers, ...attached };
       return { ok: true, commentId: await addComment(house, post, comment, earlier?.commentId) };
     });

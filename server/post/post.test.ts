@@ -4,7 +4,7 @@ import { NEWS_PATH } from '@/core/news/frames';
 import type { NotificationItem } from '@/inbox/notification';
 import type { PostDetail } from '@/post/postDetail';
 import type { Post } from '@/timeline/post';
-import { clock, MINUTE } from '../base/clock';
+import { clock, DAY, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { DEMO_PICTURES } from '../files/files';
@@ -185,6 +185,19 @@ test('a photo comment that is sent again is one comment; none comes once they ar
   for (const body of [photoForm(), { body: 'Late' }])
     expect((await who.writer.call(`POST ${post}/comments`, body)).status).toBe(403);
   expect((await open('friend', post)).comments).toHaveLength(1);
+});
+
+test('nobody can bury a post, or the disk, under what a program writes', async () => {
+  const post = await publish();
+  await say('writer', post, { body: 'First' });
+  const { store } = server.app.house;
+  await store.run(sql`UPDATE uploadDay SET bytes = 2998500000 WHERE userId = ${who.writer.id}`);
+  await say('writer', post, { body: 'The last of today' });
+  const more = { idempotencyKey: 'more', kind: 'post', audience: 'friends', body: 'More' };
+  for (const path of [`${post}/comments`, '/api/mobile/posts'])
+    expect((await who.writer.call(`POST ${path}`, more)).status, path).toBe(413);
+  await clock.advance(DAY);
+  await say('writer', post, { body: 'Good morning' });
 });
 
 test('a comment that is sent again answers whom its writer chose last, and never itself', async () => {

@@ -1,6 +1,7 @@
 import { clock, HOUR } from '../base/clock';
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
+import { countWords } from '../files/allowance';
 import { notifyMentioned } from '../notifications/mentions';
 import { notify, toldOf, withdraw } from '../notifications/notify';
 import { isOn } from '../profiles/settings';
@@ -17,6 +18,7 @@ export function publishPost(house: House, post: NewPost, earlier?: string): Prom
   const { store } = house;
   return store.transaction(async () => {
     const isAgain = earlier !== undefined && (await rewritePost(store, earlier, post));
+    if (!isAgain) await countWords(store, post.authorId);
     const postId = isAgain ? earlier : await addPost(store, post);
     const deed = { actorId: post.authorId, postId };
     const tagged = post.details?.taggedUserIds ?? [];
