@@ -35,6 +35,8 @@ const LIMITS = {
     within: DAY,
     refusal: 'You have written to us often today. Please try again tomorrow.',
   },
+  /** Each stands in the lists of all its members at once, and nobody can leave it. */
+  group: { most: 30, within: DAY, refusal: 'Too many tries. Please try again tomorrow.' },
   errorReport: { most: 30, within: MINUTE, refusal: 'Too many reports. Please wait a moment.' },
   resetLink: { most: 5, within: DAY, refusal: '' },
 };

@@ -172,6 +172,13 @@ test('a group that is opened again with somebody else is one group', async () =>
   expect(await groupOf(dora.userId, ben.userId)).not.toBe(other);
 });
 
+test('nobody can bury the chats of others under groups', async () => {
+  const { ana, ben, cleo } = await pair();
+  const open = () => ana.call('POST /api/mobile/messages/groups', { userIds: [ben.userId, cleo.userId] });
+  for (let count = 0; count < 30; count++) expect((await open()).status).toBe(200);
+  expect((await open()).status).toBe(429);
+});
+
 test('whoever renames a group leaves a name in everybody’s list, in one line', async () => {
   const { ana, ben, cleo } = await pair();
   const userIds = [ben.userId, cleo.userId];

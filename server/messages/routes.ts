@@ -9,6 +9,7 @@ import {
   type SentGroup,
   type Unchanged,
 } from '@/messages/state/records';
+import { countTry } from '../account/tries';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
 import { read } from '../base/refusal';
@@ -79,6 +80,7 @@ export function messageRoutes(app: FastifyInstance, house: House) {
       store,
       attemptOf(request, 'group', userIds.toSorted()),
       async (earlier) => {
+        if (!earlier) countTry(house, request.viewer.id, 'group');
         // The same group with other people, unless somebody has written in it.
         await store.run(sql`DELETE FROM conversation WHERE id = ${earlier}
         AND NOT EXISTS (SELECT 1 FROM message WHERE conversationId = conversation.id)`);
