@@ -3,7 +3,7 @@ import { changeAccount } from '@/core/account';
 import { setOffline } from '@/core/connection';
 import { fakeBrowser, fakeServer } from '@/core/fakes';
 import { NEWS_PATH, type NewsKind } from './frames';
-import { newest, watchNews } from './news';
+import { newest, onNews, watchNews } from './news';
 
 class Line {
   static OPEN = 1;
@@ -43,6 +43,25 @@ afterEach(() => {
 const MINUTE = 60_000;
 const pass = (time: number) => vi.advanceTimersByTimeAsync(time);
 const asked = () => server.calls.splice(0).length;
+
+test('news that comes faster than answers overtakes none: one more reading follows for all of it', async () => {
+  let answer = () => {};
+  const refresh = vi.fn(() => new Promise<void>((resolve) => (answer = resolve)));
+  const stop = onNews('posts', refresh);
+  const hear = async () => {
+    lines[0].tell('posts');
+    await pass(1000);
+  };
+  for (let times = 0; times < 3; times++) await hear();
+  expect(refresh).toHaveBeenCalledTimes(1);
+  answer();
+  await hear();
+  expect(refresh).toHaveBeenCalledTimes(2);
+  stop();
+  answer();
+  await pass(1000);
+  expect(refresh).toHaveBeenCalledTimes(2);
+});
 
 test('while the line stands the server is asked only after a signal, and once for a burst', async () => {
   lines[0].onopen?.();

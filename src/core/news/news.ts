@@ -1,11 +1,12 @@
 // What is new for the signed-in reader: told by the server while the app is in front, and else asked for now and then.
 import { request } from '@/core/api';
 import { isOffline, onConnection } from '@/core/connection';
+import { joined } from '@/core/joined';
 import { ORIGIN } from '@/core/mediaUrls';
 import { createStore } from '@/core/store';
 import { startPolling, whileActive } from '@/core/time/poller';
 import { createCalls } from '@/core/wanted';
-import { createEvent } from '@/platform/event';
+import { createEvent, endingAll } from '@/platform/event';
 import { openLine } from '@/platform/network/line';
 import { NEWS_PATH, type NewsAnswer, type NewsFrame, type NewsKind, type SentSight } from './frames';
 
@@ -84,9 +85,19 @@ export function watchNews(): () => void {
   };
 }
 
-/** The answer stops listening. */
-export const onNews = (kind: NewsKind, refresh: () => void): (() => void) =>
-  on((told) => told === kind && refresh());
+/**
+ * Calls `refresh` with each news, once the last call has ended: on a slow line news comes faster than answers, and each
+ * reading would overtake the one before. The answer stops listening.
+ */
+export function onNews(kind: NewsKind, refresh: () => unknown): () => void {
+  const listening = createCalls();
+  const wanted = listening.begin();
+  const follow = joined(async () => wanted() && refresh()).afresh;
+  return endingAll(
+    on((told) => told === kind && follow()),
+    listening.drop,
+  );
+}
 
 /** The reader has looked at the list that has it. */
 export async function seeNews(id: string) {

@@ -8,7 +8,7 @@ import { newest, onNews, readNews, seeNews } from './news';
 export const useHasNews = (): boolean => newest.use() !== null;
 
 /** Calls `refresh`, a stable function, when something of that kind has changed while the screen is shown. */
-export function useNews(kind: NewsKind, refresh: () => void): void {
+export function useNews(kind: NewsKind, refresh: () => unknown): void {
   useWhileShown(useCallback(() => onNews(kind, refresh), [kind, refresh]));
 }
 
