@@ -28,6 +28,8 @@ const {
   TEST_DOOR,
 } = process.env;
 
+const DEMO_MAIL = '%@demo.example';
+
 const dataDir = path.resolve(DATA_DIR);
 
 function explain(error: unknown): never {
@@ -72,8 +74,10 @@ const app = await createServer({
 }).catch(explain);
 
 async function open() {
-  const isEmpty = !(await app.house.store.get(sql`SELECT 1 FROM user LIMIT 1`));
-  if (DEMO === '1' && isEmpty) await seedDemo(app.house);
+  const { store } = app.house;
+  // A folder in which the demo was tried first still has its people. Everybody knows their password, and one is an admin.
+  if (DEMO !== '1') await store.run(sql`UPDATE user SET restricted = 1 WHERE email LIKE ${DEMO_MAIL}`);
+  else if (!(await store.get(sql`SELECT 1 FROM user LIMIT 1`))) await seedDemo(app.house);
   await app.listen({ port: Number(PORT), host: HOST });
 }
 
@@ -82,7 +86,7 @@ const { port } = app.server.address() as AddressInfo;
 console.log(`\nZemb is at ${publicOrigin ?? `http://localhost:${process.env.PUBLIC_PORT ?? port}`}\n`);
 // Some go: an address that is never confirmed, or an account that was deleted. A circle of one's own has none of them.
 const demoPeople = await app.house.store.all<{ username: string }>(
-  sql`SELECT username FROM user WHERE email LIKE '%@demo.example'`,
+  sql`SELECT username FROM user WHERE email LIKE ${DEMO_MAIL}`,
 );
 if (DEMO === '1' && demoPeople.length > 0) {
   console.log(`Sign in as any of these, with the password ${DEMO_PASSWORD}`);

@@ -6,6 +6,7 @@ import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { promisify } from 'node:util';
+import Sqlite from 'libsql';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { databaseIn } from '../server/base/folder';
 import { buildServer } from './setup.mjs';
@@ -73,6 +74,18 @@ test('a crash is told, and ends the start with a failure; a stop is none', async
     // Whoever copies the database of a stopped server needs no other file.
     expect(statSync(`${databaseIn(path.join(folder, 'data'))}-wal`).size > 0).toBe(ending === 1);
   }
+});
+
+test('a circle that begins where the demo was tried shuts out its people, whose password everybody knows', async () => {
+  const data = path.join(folder, 'tried');
+  for (const DEMO of ['1', '0']) {
+    const server = spawn(process.execPath, ['tools/serve.mjs'], { env: envWith({ DEMO, DATA_DIR: data }) });
+    await once(server.stdout, 'data');
+    server.kill();
+    await once(server, 'exit');
+  }
+  const people = new Sqlite(databaseIn(data)).prepare('SELECT DISTINCT restricted FROM user').all([]);
+  expect(people).toEqual([{ restricted: 1 }]);
 });
 
 /** Linux lets anybody have a disk of their own who is alone with it. */
