@@ -48,8 +48,8 @@ test('news that comes faster than answers overtakes none: one more reading follo
   let answer = () => {};
   const refresh = vi.fn(() => new Promise<void>((resolve) => (answer = resolve)));
   const stop = onNews('posts', refresh);
-  const hear = async () => {
-    lines[0].tell('posts');
+  const hear = async (kind: NewsKind = 'posts') => {
+    lines[0].tell(kind);
     await pass(1000);
   };
   for (let times = 0; times < 3; times++) await hear();
@@ -61,6 +61,10 @@ test('news that comes faster than answers overtakes none: one more reading follo
   answer();
   await pass(1000);
   expect(refresh).toHaveBeenCalledTimes(2);
+  // Nor does the question whether anything is new.
+  server.answers[`GET ${NEWS_PATH}`] = 'silence';
+  for (let times = 0; times < 3; times++) await hear('inbox');
+  expect(asked()).toBe(1);
 });
 
 test('while the line stands the server is asked only after a signal, and once for a burst', async () => {

@@ -36,7 +36,18 @@ async function catchUp() {
   if (await check()) tell('inbox');
 }
 
+/**
+ * Does `work` once the last time has ended: on a slow line news comes faster than answers, and each reading would overtake
+ * the one before. Nothing follows after `end`.
+ */
+function inTurn(work: () => unknown) {
+  const listening = createCalls();
+  const wanted = listening.begin();
+  return { follow: joined(async () => wanted() && work()).afresh, end: listening.drop };
+}
+
 function holdLine(): () => void {
+  const looking = inTurn(check);
   const heard = new Set<NewsKind>();
   let gathering: ReturnType<typeof setTimeout> | undefined;
   let stands = false;
@@ -44,7 +55,7 @@ function holdLine(): () => void {
   function passOn() {
     gathering = undefined;
     for (const kind of heard) tell(kind);
-    if (heard.has('inbox') || heard.has('seen')) check().catch(() => {});
+    if (heard.has('inbox') || heard.has('seen')) looking.follow().catch(() => {});
     heard.clear();
   }
 
@@ -71,6 +82,7 @@ function holdLine(): () => void {
     clearTimeout(gathering);
     stopAsking();
     stopListening();
+    looking.end();
     line.end();
   };
 }
@@ -85,17 +97,12 @@ export function watchNews(): () => void {
   };
 }
 
-/**
- * Calls `refresh` with each news, once the last call has ended: on a slow line news comes faster than answers, and each
- * reading would overtake the one before. The answer stops listening.
- */
+/** Calls `refresh` after news, one call after the other. The answer stops listening. */
 export function onNews(kind: NewsKind, refresh: () => unknown): () => void {
-  const listening = createCalls();
-  const wanted = listening.begin();
-  const follow = joined(async () => wanted() && refresh()).afresh;
+  const { follow, end } = inTurn(refresh);
   return endingAll(
     on((told) => told === kind && follow()),
-    listening.drop,
+    end,
   );
 }
 
