@@ -269,6 +269,13 @@ test('swipes ping, pin, report and delete', async ({ server, openAs }) => {
   await button(noura, 'New chat').click();
   await expect(button(noura, 'maya')).toBeVisible();
   await expect(button(noura, 'sami')).toBeHidden();
+
+  const line = (await boxOf(row(omar, 'noura'))).y + height / 2;
+  const fingers = await fingersOn(omar);
+  await fingers.press([180, line], [210, line]);
+  for (const apart of [30, 60, 90]) await fingers.move([180 - apart, line], [210 + apart, line]);
+  await fingers.lift();
+  await expect.poll(() => omar.evaluate(() => visualViewport!.scale), 'two fingers zoom').toBeGreaterThan(1);
 });
 
 test('deleting several goes on where it failed; requests stand in a folder', async ({

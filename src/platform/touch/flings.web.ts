@@ -1,5 +1,7 @@
 import { OWN_SIDE_SWIPES } from './touches';
 
+const TREMBLING = 5;
+
 /**
  * A browser takes a quick swipe for a fling, also where it may not scroll that way, and for up to a second the next tap
  * only for its end.
@@ -10,8 +12,10 @@ export function preventFlings(): void {
     if (move.cancelable) move.preventDefault();
   };
   const stayAside = (move: TouchEvent) => {
-    const { clientX, clientY } = move.touches[0];
-    if (Math.abs(clientX - startX) > Math.abs(clientY - startY)) stay(move);
+    const [{ clientX, clientY }, second] = move.touches;
+    const aside = Math.abs(clientX - startX);
+    // Two fingers zoom. And an iPhone clicks nothing once the trembling of a tap was prevented.
+    if (!second && aside > TREMBLING && aside > Math.abs(clientY - startY)) stay(move);
   };
   function watch({ target, touches: [{ clientX, clientY }] }: TouchEvent) {
     [startX, startY] = [clientX, clientY];
