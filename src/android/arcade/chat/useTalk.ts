@@ -66,7 +66,7 @@ export function useTalk(table: ArcadeRoom | null, shown: TableChatChannel | null
     setLatest((held) => (reading ? null : (fresh ?? held)));
     told.current = ids;
   });
-  const hear = useLatest(() => void look(shown).catch(() => {}));
+  const hear = useLatest(() => look(shown).catch(() => {}));
   useNews('talk', hear);
   useRefreshWhenShown(hear);
 
