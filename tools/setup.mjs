@@ -15,13 +15,15 @@ export const root = join(import.meta.dirname, '..');
 
 /** Runs a program to its end, and ends this one too when it fails. */
 export function run(command, args, env = {}) {
-  const { status, error } = spawnSync(command, args, {
+  const { status, signal, error } = spawnSync(command, args, {
     cwd: root,
     stdio: 'inherit',
     env: { ...process.env, ...env },
   });
   if (error)
     console.error(`"${command}" could not be started. Is it installed and on the path? (${error.code})`);
+  // The system takes the largest program when its memory runs out, and says so in its own log alone.
+  if (signal === 'SIGKILL') console.error('This step was killed, most likely for want of memory.');
   if (status !== 0) process.exit(status ?? 1);
 }
 

@@ -76,6 +76,12 @@ test('a crash is told, and ends the start with a failure; a stop is none', async
   }
 });
 
+test('a step that the system ends for want of memory says so', () => {
+  const step = `import('./tools/setup.mjs').then(({ node }) => node(['-e', 'process.kill(process.pid, 9)']))`;
+  const { status, stderr } = spawnSync(process.execPath, ['-e', step], { encoding: 'utf8' });
+  expect([status, stderr]).toEqual([1, expect.stringContaining('want of memory')]);
+});
+
 test('a circle that begins where the demo was tried shuts out its people, whose password everybody knows', async () => {
   const data = path.join(folder, 'tried');
   for (const DEMO of ['1', '0']) {
