@@ -7,8 +7,11 @@ import { newest, onNews, readNews, seeNews } from './news';
 /** Whether something has come that the reader has not met yet. */
 export const useHasNews = (): boolean => newest.use() !== null;
 
-/** Calls `refresh`, a stable function, when something of that kind has changed while the screen is shown. */
-export function useNews(kind: NewsKind, refresh: () => unknown): void {
+/**
+ * Calls `refresh`, a stable function, when something of that kind has changed while the screen is shown. What comes
+ * meanwhile waits for its promise.
+ */
+export function useNews(kind: NewsKind, refresh: () => Promise<unknown>): void {
   useWhileShown(useCallback(() => onNews(kind, refresh), [kind, refresh]));
 }
 

@@ -99,7 +99,7 @@ function useThread({ boofId, threadViewerId }: BoofReplyTarget) {
   // What the other one writes meanwhile shows here, and need not ring.
   useNews(
     'inbox',
-    useCallback(() => void read().catch(() => {}), [read]),
+    useCallback(() => read().catch(() => {}), [read]),
   );
   const link = `/boofs/${boofId}?viewer=${threadViewerId}`;
   useHush(link);
