@@ -7,7 +7,6 @@ import {
   mkdirSync,
   mkdtempSync,
   readdirSync,
-  realpathSync,
   renameSync,
   rmdirSync,
   rmSync,
@@ -25,13 +24,24 @@ function refuse(reason: string): never {
   process.exit(1);
 }
 
-/** A file never changes once it is whole. So on the same disk all copies share it, or a week of them would fill that. */
+/** The copies that lie beside this one. */
+let others: string[] = [];
+
+/**
+ * An upload never changes once it is whole, so copies share it, or a week of them would fill the disk. The server's own file
+ * stays apart: somebody may give a copy to another user.
+ */
 function copyFile(source: string, copy: string) {
-  try {
-    linkSync(realpathSync(source), copy);
-  } catch {
-    copyFileSync(source, copy);
+  const upload = path.join('uploads', path.basename(source));
+  for (const other of copy.endsWith(upload) ? others : []) {
+    const held = path.join(other, upload);
+    try {
+      if (statSync(held).size === statSync(source).size) return linkSync(held, copy);
+    } catch {
+      // That copy is older, or its disk or owner does not allow it.
+    }
   }
+  copyFileSync(source, copy);
 }
 
 /**
@@ -68,6 +78,9 @@ let unfinished: string | undefined;
 try {
   mkdirSync(path.dirname(target), { recursive: true });
   if (existsSync(target)) rmdirSync(target);
+  others = readdirSync(path.dirname(target))
+    .map((name) => path.join(path.dirname(target), name))
+    .filter((other) => other !== dataDir && existsSync(databaseIn(other)));
   // Only a whole copy gets the name that was asked for.
   unfinished = mkdtempSync(`${target}.unfinished-`);
   // The database comes first: a file that arrives later is merely not asked for.

@@ -52,9 +52,12 @@ test('a copy is whole though files come and go meanwhile, and has its name only 
   await copying;
   expect(lstatSync(path.join(copy, 'uploads')).isDirectory()).toBe(true);
   expect(readdirSync(path.join(copy, 'uploads'))).toEqual(expect.arrayContaining(kept));
-  expect(statSync(path.join(copy, 'uploads', kept[0])).nlink, 'a photo takes its room once').toBe(2);
+  const next = `${copy} of the next day`;
+  await backUp(next);
+  const linksOf = (place: string) => statSync(path.join(place, 'uploads', kept[0])).nlink;
+  expect([DATA_DIR, copy, next].map(linksOf), 'copies share a photo among themselves').toEqual([1, 2, 2]);
 
-  rmSync(copy, { recursive: true });
+  for (const each of [copy, next]) rmSync(each, { recursive: true });
   await expect(backUp(path.join(DATA_DIR, 'copy')), 'a copy of itself').rejects.toThrow('outside');
   writeFileSync(databaseIn(DATA_DIR), 'damaged');
   await expect(backUp()).rejects.toThrow('Nothing was copied');
