@@ -121,7 +121,7 @@ test('the table of whist stands still while people bid, below whole rows', async
   expect(places.size).toBe(1);
 });
 
-test('on a small phone a match opens without half a row, and its end tells in sight who has won', async ({
+test('on a small phone a match opens without half a row, and its end shows the last score, then who has won', async ({
   onlineTable,
 }) => {
   const table = await onlineTable({ game: 'dominoes', players: ['noura'], maxPlayers: 2, botsPause: true });
@@ -130,7 +130,12 @@ test('on a small phone a match opens without half a row, and its end tells in si
   await expect(button(page, /^\d \d$/).last()).toBeInViewport({ ratio: 1 });
   await expect.poll(() => halved(page)).toBe(0);
   await table.playOn({ until: 'finished' });
-  await expect(page.getByText(/^(You win|Bot 1 wins)$/)).toBeInViewport({ ratio: 1 });
+  const result = page.getByText(/^(You win|Bot 1 wins)$/);
+  await result.waitFor();
+  // As long as the page would take to scroll.
+  await page.waitForTimeout(500);
+  await expect(page.getByText(/^Regular · to 100/)).toBeInViewport();
+  await expect(result).toBeInViewport({ ratio: 1 });
 });
 
 test('a trick that closed between two looks at the table is shown before the next lead', async ({

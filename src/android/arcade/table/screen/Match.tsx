@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { useAfter } from '@/core/time/debounce';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Board } from '../../boards/Board';
 import { useBoardWidth } from '../../boards/useBoardWidth';
@@ -12,6 +13,9 @@ import { Status } from './Status';
 import { Steady } from './Steady';
 import { leaversLine, statusLine } from './standing';
 import type { PageScroll } from './usePageScroll';
+
+/** The page stays with the board for as long, or nobody would see what has won, nor the last score. */
+const LAST_MOVE_MS = 1500;
 
 interface MatchProps {
   source: TableSource;
@@ -35,10 +39,7 @@ export function Match({ source, table, scroll, unread, say, onPlayer }: MatchPro
 
   // The result stands below a board that often fills the page, but above a town.
   const [began] = useState(playing);
-  const showResult = social ? scroll.showTop : scroll.showEnd;
-  useEffect(() => {
-    if (began && !playing) showResult();
-  }, [began, playing, showResult]);
+  useAfter(playing, began && !playing ? LAST_MOVE_MS : null, social ? scroll.showTop : scroll.showEnd);
   // What the night has brought stands there, and a page still scrolled down would tell who had something to do by night.
   const awake = social && !isNight(game, state.phase);
   const { showTop } = scroll;
