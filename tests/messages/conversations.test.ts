@@ -269,6 +269,12 @@ test('swipes ping, pin, report and delete', async ({ server, openAs }) => {
   await button(noura, 'New chat').click();
   await expect(button(noura, 'maya')).toBeVisible();
   await expect(button(noura, 'sami')).toBeHidden();
+  const heading = noura.getByRole('heading', { name: 'New chat' });
+  await heading.click({ trial: true });
+  const title = await boxOf(heading);
+  await (await fingersOn(noura)).drag([title.x + 20, title.y + 10], [title.x + 20, title.y + 250]);
+  await button(noura, 'New chat').tap();
+  await expect(button(noura, 'maya'), 'again after a flick at its title').toBeVisible();
 
   const line = (await boxOf(row(omar, 'noura'))).y + height / 2;
   const fingers = await fingersOn(omar);
