@@ -19,7 +19,7 @@ const OWN = new Map([
  */
 export function preventFlings(): void {
   let [startX, startY] = [0, 0];
-  let isOwn = OWN.get('');
+  let isOwn: ReturnType<typeof OWN.get>;
   function stay(move: TouchEvent) {
     const { clientX, clientY } = move.touches[0];
     const [aside, along] = [Math.abs(clientX - startX), Math.abs(clientY - startY)];
