@@ -76,9 +76,10 @@ const app = await createServer({
 async function open() {
   const { store } = app.house;
   // A folder in which the demo was tried first still has its people. Everybody knows their password, and one is an admin.
-  if (DEMO !== '1')
+  if (DEMO === '0')
     await store.run(sql`UPDATE user SET restricted = 1 WHERE email LIKE ${DEMO_MAIL} AND NOT restricted`);
-  else if (!(await store.get(sql`SELECT 1 FROM user LIMIT 1`))) await seedDemo(app.house);
+  const isEmpty = !(await store.get(sql`SELECT 1 FROM user LIMIT 1`));
+  if (DEMO === '1' && isEmpty) await seedDemo(app.house);
   await app.listen({ port: Number(PORT), host: HOST });
 }
 
