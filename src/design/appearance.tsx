@@ -182,11 +182,13 @@ export function AppearanceProvider({ children }: { children: ReactNode }) {
 
   const colors = palette ?? zuiPalettes[effective.palette];
   useFocusRing(colors.accent, colors.bg);
-  useWindowGround(colors.bg, colors.fg);
+  const isRead = checked && isTextReady && state.owner === owner;
+  // Until then these are the colours of no one's look, and would flash up at a dark one's start.
+  useWindowGround(isRead && colors.bg, colors.fg);
   usePageLanguage(locale);
   useWholeArabic(locale);
 
-  if (!checked || !isTextReady || state.owner !== owner) return null;
+  if (!isRead) return null;
   return (
     <AppearanceContext.Provider value={appearance}>
       <TextSettingsContext.Provider value={text}>

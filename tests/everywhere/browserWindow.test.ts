@@ -276,3 +276,21 @@ test('a screen that throws says so, and can be tried again', async ({ page, expe
   await button(page, 'Try again').click();
   await expect(page.getByText('Thought 1', { exact: true })).toBeVisible();
 });
+
+test('a dark look is dark from the first frame of a start', async ({ openAs }) => {
+  const page = await openAs('noura', '/', { dark: true });
+  await button(page, 'Create a post').waitFor();
+  const groundNow = 'getComputedStyle(document.documentElement).backgroundColor';
+  const ground = await page.evaluate(groundNow);
+  await page.addInitScript(`
+    window.grounds = new Set();
+    const look = () => {
+      if (document.body) grounds.add(${groundNow});
+      requestAnimationFrame(look);
+    };
+    look();
+  `);
+  await page.reload();
+  await button(page, 'Create a post').waitFor();
+  expect(await page.evaluate('[...grounds]')).toEqual([ground]);
+});

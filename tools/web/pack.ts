@@ -32,6 +32,10 @@ const COMING =
   '#root:empty{background:radial-gradient(circle,#E62F17 9px,#E62F1700 10px);opacity:0;' +
   'animation:coming 1s 1s infinite alternate}@keyframes coming{to{opacity:1}}';
 
+/** Else each start of a dark look is a white page first, until the script has read which look it is. */
+const GROUND =
+  "try{document.documentElement.style.background=localStorage.getItem('zemb.ground')??''}catch{}";
+
 async function writeScript(folder: string, name: string, code: string, quality: number) {
   const file = join(folder, SCRIPTS, `${name}.js`);
   await writeFile(file, code);
@@ -73,7 +77,7 @@ async function pack(folder: string, graphFile: string) {
     page,
     readFileSync(page, 'utf8')
       .replace(/<script src=.*?<\/script>/, tags.join(''))
-      .replace('</head>', `<style>${COMING}</style></head>`),
+      .replace('</head>', `<style>${COMING}</style><script>${GROUND}</script></head>`),
   );
   await writeFile(join(folder, '../web.first.txt'), whatComesFirst(first, modules, graph));
 }

@@ -1,9 +1,13 @@
 import { useLayoutEffect } from 'react';
 import { UIManager } from 'react-native';
+import { setItem } from '../storage/secureStore';
 import { preventFlings } from '../touch/flings';
 import { guardHoldReleases } from '../touch/holdRelease';
 import { frame, placeInFrame } from './frame';
 import { scrollFromAnywhere } from './scrolling';
+
+/** The page itself reads it: `tools/web/pack`. */
+const GROUND_KEY = 'zemb.ground';
 
 type Measured = (x: number, y: number, width: number, height: number) => void;
 
@@ -52,9 +56,13 @@ export function preparePhoneWindow(): void {
   preventFlings();
 }
 
-/** The ground around the frame is the look's paper with a trace of its ink. */
-export function useWindowGround(paper: string, ink: string): void {
+/** The ground around the frame is the look's paper with a trace of its ink. The next start has it from its first frame. */
+export function useWindowGround(paper: string | false, ink: string): void {
   useLayoutEffect(() => {
-    document.documentElement.style.background = `color-mix(in srgb, ${paper}, ${ink} 7%)`;
+    if (!paper) return;
+    const ground = `color-mix(in srgb, ${paper}, ${ink} 7%)`;
+    document.documentElement.style.background = ground;
+    // On a full disk the next start is white.
+    setItem(GROUND_KEY, ground).catch(() => {});
   }, [paper, ink]);
 }
