@@ -86,11 +86,11 @@ async function open() {
 await open().catch(explain);
 const { port } = app.server.address() as AddressInfo;
 console.log(`\nZemb is at ${publicOrigin ?? `http://localhost:${process.env.PUBLIC_PORT ?? port}`}\n`);
-// Some go: an address that is never confirmed, or an account that was deleted. A circle of one's own has none of them.
-const demoPeople = await app.house.store.all<{ username: string }>(
-  sql`SELECT username FROM user WHERE email LIKE ${DEMO_MAIL}`,
+// Some go: an address that is never confirmed, or an account that was deleted. A circle of one's own has none, or has closed them.
+const demoPeople = await app.house.store.all<{ username: string; restricted: number }>(
+  sql`SELECT username, restricted FROM user WHERE email LIKE ${DEMO_MAIL}`,
 );
-if (DEMO === '1' && demoPeople.length > 0) {
+if (DEMO === '1' && demoPeople.some(({ restricted }) => !restricted)) {
   console.log(`Sign in as any of these, with the password ${DEMO_PASSWORD}`);
   for (const { username, displayName, note } of DEMO_PEOPLE) {
     if (demoPeople.some((person) => person.username === username))

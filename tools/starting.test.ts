@@ -84,14 +84,16 @@ test('a step that the system ends for want of memory says so', () => {
 
 test('a circle that begins where the demo was tried shuts out its people, whose password everybody knows', async () => {
   const data = path.join(folder, 'tried');
-  for (const DEMO of ['1', '0']) {
+  let told = '';
+  for (const DEMO of ['1', '0', '1']) {
     const server = spawn(process.execPath, ['tools/serve.mjs'], { env: envWith({ DEMO, DATA_DIR: data }) });
-    await once(server.stdout, 'data');
+    for (told = ''; !/Secret|Support/.test(told); ) told += (await once(server.stdout, 'data'))[0];
     server.kill();
     await once(server, 'exit');
   }
   const people = new Sqlite(databaseIn(data)).prepare('SELECT DISTINCT restricted FROM user').all([]);
   expect(people).toEqual([{ restricted: 1 }]);
+  expect(told, 'nobody is offered their accounts').not.toContain('Sign in');
 });
 
 /** Linux lets anybody have a disk of their own who is alone with it. */
