@@ -86,7 +86,7 @@ async function open() {
 await open().catch(explain);
 const { port } = app.server.address() as AddressInfo;
 console.log(`\nZemb is at ${publicOrigin ?? `http://localhost:${process.env.PUBLIC_PORT ?? port}`}\n`);
-// Some go: an address that is never confirmed, or an account that was deleted. A circle of one's own has none, or has closed them.
+// Some go: an address that is never confirmed, or an account that was deleted. A circle of one's own has none left open.
 const demoPeople = await app.house.store.all<{ username: string; restricted: number }>(
   sql`SELECT username, restricted FROM user WHERE email LIKE ${DEMO_MAIL}`,
 );
