@@ -9,7 +9,7 @@ import { TabShown } from '@/core/data/refreshWhenShown';
 import { useLatest } from '@/core/latest';
 import { useHasNews } from '@/core/news/useNews';
 import { uncovered } from '@/core/shell/covers';
-import { NothingYet } from '@/core/shell/firstFrame';
+import { AfterFirstFrame, NothingYet } from '@/core/shell/firstFrame';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { useStepBack } from '@/core/shell/stepBack';
 import { ZuiFab } from '@/design/controls/Fab';
@@ -153,17 +153,20 @@ function Home({ kept, onRested }: HomeProps & { kept: KeptFeed | null }) {
       </BlurTarget>
       <StatusBar style={selected === TIMELINE || isDarkLook(theme.look) ? 'light' : 'dark'} />
       <StaysPut>
-        <Dock
-          selected={selected}
-          targets={targets}
-          pages={pages}
-          fanOpen={anchor !== null}
-          covered={covered}
-          onSelect={select}
-          onHold={hold}
-          onCreate={setAnchor}
-          onPoof={() => setCreatorOpen(true)}
-        />
+        {/* It comes with the second row. */}
+        <AfterFirstFrame>
+          <Dock
+            selected={selected}
+            targets={targets}
+            pages={pages}
+            fanOpen={anchor !== null}
+            covered={covered}
+            onSelect={select}
+            onHold={hold}
+            onCreate={setAnchor}
+            onPoof={() => setCreatorOpen(true)}
+          />
+        </AfterFirstFrame>
         <CreateFan
           anchor={anchor}
           onClose={() => setAnchor(null)}
