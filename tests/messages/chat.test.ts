@@ -538,11 +538,17 @@ test('the search and a pinned message lead far back into the history; writing le
   const arrival = noura.waitForResponse(`**/api/mobile/messages/${chat.split('/').at(-1)}*`);
   await write(omar, 'Any luck?');
   await arrival;
+  const look = noura.waitForResponse(`**/api/mobile/messages/${chat.split('/').at(-1)}*`);
   await noura.goBack();
   await expect(row(noura, 'under the PALM')).toBeInViewport();
 
+  // What she has not seen there has not been read.
+  await look;
+  await omar.reload();
+  await expect(row(omar, 'Any luck?').getByLabel('Not read yet')).toBeVisible();
   await write(noura, 'Found it');
   await expect(row(noura, 'Found it')).toBeInViewport();
+  await expect(row(omar, 'Any luck?').getByLabel('Read', { exact: true })).toBeVisible();
 
   // On a slow line its writer is further up again by the time it fails, or arrives.
   for (const end of ['cut', 'goOn'] as const) {

@@ -23,6 +23,8 @@ export interface MessageListProps {
   /** Stable: other ones draw every row again. */
   actions: RowActions;
   onOlder(): void;
+  /** Whether the list follows what arrives, or its reader has scrolled up; stable as well. */
+  onEnd(isShown: boolean): void;
 }
 
 const keyOf = ({ message }: RowModel) => message.id;
@@ -47,8 +49,17 @@ function useAnnounced(newest: RowModel | undefined) {
   }, [newest]);
 }
 
-export function MessageList({ ref, thread, messages, refreshedAt, actions, onOlder }: MessageListProps) {
+export function MessageList({
+  ref,
+  thread,
+  messages,
+  refreshedAt,
+  actions,
+  onOlder,
+  onEnd,
+}: MessageListProps) {
   const list = useRef<ListRef>(null);
+  useEffect(() => list.current?.getState().listen('isWithinMaintainScrollAtEndThreshold', onEnd), [onEnd]);
   // Not the day of the last refresh: a phone may wake without a connection.
   const today = useToday(startOfDay);
   const rows = useWhileInFront(

@@ -109,6 +109,7 @@ export function ChatScreen({ threadId }: { threadId: string }) {
                 ref={list}
                 {...{ thread, messages, refreshedAt, actions }}
                 onOlder={chat.reachBack}
+                onEnd={chat.showEnd}
               />
             ) : (
               loading && <Loading />

@@ -79,11 +79,13 @@ export function createThread(id: string, userId: string) {
   let epoch = 0;
   /** Another screen lies over this one, or the PIN is awaited: what comes meanwhile is loaded, and has not been read. */
   let covered = false;
+  /** The reader has scrolled up, so that what arrives is out of sight. */
+  let away = false;
 
   const pages = createPageReader(id, userId, {
     messages: () => get().messages,
     changes: () => newest?.changes,
-    isCovered: () => covered || !isAttended(),
+    isCovered: () => covered || away || !isAttended(),
   });
 
   /** Gives the question whether the screen has kept the focus since. */
@@ -246,6 +248,13 @@ export function createThread(id: string, userId: string) {
     blur() {
       covered = true;
       epoch += 1;
+    },
+
+    /** Whether the end is in sight. What came meanwhile is read as it comes back. */
+    showEnd(isShown: boolean) {
+      const returns = away && isShown;
+      away = !isShown;
+      if (returns) void load();
     },
 
     /** After a change made here: the answer is taken in even if it is the same as the last. */
