@@ -8,7 +8,7 @@ import {
   type SentSeat,
   type SentStart,
 } from '@/android/arcade/table/room';
-import { clock, DAY, MINUTE } from '../base/clock';
+import { clock, DAY, HOUR, MINUTE } from '../base/clock';
 import { originOf } from '../base/gate';
 import type { House } from '../base/house';
 import { attemptOf, once } from '../base/once';
@@ -34,6 +34,9 @@ const LATEST_RESULTS = 2;
 const RESULTS_LISTED_FOR = 15 * MINUTE;
 /** For whoever was away at the end, and has not looked at the table since. */
 const NEWS_LISTED_FOR = DAY;
+
+/** After that nobody waits at an open table any more. Those who were asked to it still find it by its code or link. */
+const WAITED_AT_FOR = 12 * HOUR;
 
 const LATEST_DEEDS = 20;
 
@@ -98,7 +101,8 @@ export function routes(app: FastifyInstance, house: House) {
           JOIN arcadeTable AS offered ON offered.hostId = mine.friendId
           JOIN friendship AS theirs ON theirs.userId = mine.friendId AND theirs.friendId = mine.userId
           WHERE mine.userId = ${viewer.id}
-            AND (offeredTo = 'friends' OR (offeredTo = 'inner_circle' AND theirs.innerCircle)))
+            AND (offeredTo = 'friends' OR (offeredTo = 'inner_circle' AND theirs.innerCircle))
+            AND (offered.status <> 'lobby' OR offered.record ->> 'touchedAt' > ${clock.now() - WAITED_AT_FOR}))
       AND status <> 'canceled'
       ORDER BY status = 'finished', id IN (SELECT tableId FROM tableGuest WHERE userId = ${viewer.id}) DESC,
         rowid DESC

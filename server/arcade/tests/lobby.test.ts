@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { WaterTowerView } from '@/android/arcade/social/waterTowerView';
 import { type ArcadeRoom, ROOMS } from '@/android/arcade/table/room';
-import { clock, DAY, MINUTE, SECOND } from '../../base/clock';
+import { clock, DAY, HOUR, MINUTE, SECOND } from '../../base/clock';
 import { sql } from '../../base/sql';
 import { DEMO_PASSWORD } from '../../demo/people';
 import { seedDemo } from '../../demo/seed';
@@ -90,6 +90,15 @@ test("the list holds one's own tables, friends' open lobbies, and matches that o
   expect(await listed('reem')).toEqual([close, watched, open]);
   expect(await listed('sara')).toEqual([watched, open]);
   expect(await listed('nour')).toEqual([]);
+});
+
+test('friends no longer find an open table in their list once nobody can be waiting there', async () => {
+  const { id } = await room('ali', 'POST', { game: 'ludo' });
+  await clock.advance(11 * HOUR);
+  expect(await listed('sara')).toEqual([id]);
+  await clock.advance(2 * HOUR);
+  expect([await listed('ali'), await listed('sara')]).toEqual([[id], []]);
+  expect((await room('sara', `GET /${id}`)).canJoin).toBe(true);
 });
 
 test('a running match is shown to those at the table and to whom its host asked to watch', async () => {
