@@ -211,8 +211,11 @@ test("an export holds the person's posts and photos, nothing of others and no se
     await staff.call(`POST /api/mobile/support/${threadId}`, { action: 'send', body });
   }
 
+  await owner.call('POST /api/mobile/titles/movie/107', { action: 'rating', score: 8 });
+
   const files = unzip((await owner.call('GET /api/export')).raw.rawPayload);
   expect(JSON.parse(files['data/post.json'])).toMatchObject([{ body: 'كلامي' }]);
+  expect(JSON.parse(files['data/tracking.json'])).toMatchObject([{ title: 'Midnight Tram', rating: 8 }]);
   expect(JSON.parse(files['data/supportMessage.json'])).toMatchObject([{ body: 'For you' }]);
   expect(files['photos/people/layla_n.webp']).toContain('WEBP');
   expect(Object.keys(files).join()).not.toMatch(/session|account/);

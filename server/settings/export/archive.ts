@@ -4,10 +4,12 @@ import { type PassThrough, Readable } from 'node:stream';
 import { setImmediate } from 'node:timers/promises';
 import type { FastifyInstance, FastifyReply } from 'fastify';
 import { ZipFile } from 'yazl';
+import type { TitleKind } from '@/watching/title/titleDocument';
 import type { House } from '../../base/house';
 import { type Sql, sql } from '../../base/sql';
 import type { Store } from '../../base/store';
 import { DEMO_PICTURES, fileAt, uploadsIn } from '../../files/files';
+import { catalogue } from '../../titles/catalogue';
 import { demand, rightsOf } from '../rights';
 import { ownRows } from './ownRows';
 
@@ -36,13 +38,19 @@ interface Entry {
   content(): AsyncIterable<string | Buffer> | string[];
 }
 
+type Row = { titleId?: undefined } | { titleId: string; kind: TitleKind };
+
+/** Outside Zemb nobody knows a film or show by its number. */
+const titled = (row: Row) =>
+  row.titleId ? { title: catalogue.find(row.kind, row.titleId)?.title, ...row } : row;
+
 async function* jsonOf(store: Store, query: Sql) {
   let before = '[';
   for (let offset = 0; ; offset += ROWS_AT_ONCE) {
     await setImmediate();
-    const rows = await store.all(sql`${query} LIMIT ${ROWS_AT_ONCE} OFFSET ${offset}`);
+    const rows = await store.all<Row>(sql`${query} LIMIT ${ROWS_AT_ONCE} OFFSET ${offset}`);
     if (rows.length === 0) break;
-    yield `${before}\n${rows.map((row) => JSON.stringify(row)).join(',\n')}`;
+    yield `${before}\n${rows.map((row) => JSON.stringify(titled(row))).join(',\n')}`;
     before = ',';
   }
   yield before === '[' ? '[]\n' : '\n]\n';
