@@ -93,7 +93,11 @@ export function whenChanged(mark, paths, work) {
 }
 
 export function installPackages() {
-  whenChanged('node_modules/.installed', ['package-lock.json'], () => {
+  const mark = 'node_modules/.installed';
+  // A folder that was copied from another kind of computer brought packages along that do not run here.
+  const ownPrograms = `node_modules/@esbuild/${process.platform}-${process.arch}`;
+  if (!existsSync(join(root, ownPrograms))) rmSync(join(root, mark), { force: true });
+  whenChanged(mark, ['package-lock.json'], () => {
     console.log('Installing packages…');
     const args = ['ci', '--no-audit', '--no-fund', '--loglevel=error'];
     // On Windows `npm` is a batch file; the npm that started us says where its script is.

@@ -1,7 +1,7 @@
 // The server as whoever looks after it meets it: real processes, on ports and disks that fail.
 import { execFile, execFileSync, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { type AddressInfo, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -105,6 +105,26 @@ const withSmallDisk = (command: string) =>
 test.runIf(withSmallDisk('true').status === 0)('stopped and started on a full disk, it can be read', () => {
   const { stdout, stderr } = withSmallDisk(`${process.execPath} --import tsx tools/onFullDisk.ts`);
   expect(stdout, stderr).toBe('Written before\n');
+});
+
+test('a folder that is carried to another kind of computer gets its own packages there', () => {
+  const carried = path.join(folder, 'carried');
+  mkdirSync(path.join(carried, 'tools'), { recursive: true });
+  copyFileSync('tools/setup.mjs', path.join(carried, 'tools/setup.mjs'));
+  writeFileSync(path.join(carried, 'package-lock.json'), '');
+  const npm = `import { mkdirSync } from 'node:fs';
+    mkdirSync(\`node_modules/@esbuild/\${process.platform}-\${process.arch}\`, { recursive: true });`;
+  writeFileSync(path.join(carried, 'npm.mjs'), npm);
+  const startOn = (arch: string) =>
+    execFileSync(process.execPath, ['tools/setup.mjs'], {
+      cwd: carried,
+      encoding: 'utf8',
+      env: {
+        npm_execpath: 'npm.mjs',
+        NODE_OPTIONS: `--import=data:text/javascript,Object.defineProperty(process,'arch',{value:'${arch}'})`,
+      },
+    });
+  expect(['x64', 'x64', 'arm64'].map((arch) => startOn(arch) !== '')).toEqual([true, false, true]);
 });
 
 test('the npm of Debian 13 can install it: an override that leads to a folder hides the lock file from 9.2', () => {
