@@ -27,7 +27,9 @@ interface Change {
   userId: string;
   before: Shelved;
   at: string;
-  /** The date at home, as far as that is known. */
+  /** The date at home. */
+  today: string;
+  /** The same for the record, as far as the home is known. */
   day?: string;
 }
 
@@ -79,18 +81,19 @@ const wasSeenAgain = ({ before: { title, status, statusAt, seen }, at }: Change)
 
 /** Finishing a title watches all of it, and a film from the watchlist once more. What was watched stays so. */
 async function setStatus(change: Change, status: TitleStatus): Promise<Partial<Tracking>> {
-  const { title, finishedAt } = change.before;
+  const { before, today } = change;
+  const { title, finishedAt } = before;
   if (!STATUSES[title.kind].includes(status)) throw new Refusal(400, 'This title cannot have that status.');
-  if (status !== 'watchlist' && !isOut(title)) throw new Refusal(409, 'This title is not out yet.');
+  if (status !== 'watchlist' && !isOut(title, today)) throw new Refusal(409, 'This title is not out yet.');
   if (status !== 'completed' && status !== 'watched') {
     await forgetSlip(change);
     return { status, statusAt: change.at, finishedAt: null };
   }
-  if (status === 'completed') await watch(change, airedEpisodes(title));
+  if (status === 'completed') await watch(change, airedEpisodes(title, today));
   else if (wasSeenAgain(change)) await watchAgain(change);
   else await watch(change, [{ id: WHOLE_FILM, runtime: title.runtime }]);
   // Said again of a show that had gone on, it is said anew.
-  const saidAt = !nextEpisode(change.before) && finishedAt;
+  const saidAt = !nextEpisode(before, today) && finishedAt;
   return { status, statusAt: change.at, finishedAt: saidAt || change.at };
 }
 
@@ -103,8 +106,9 @@ async function mark(
   isMeant: (episode: Episode) => boolean,
   watched: boolean,
 ): Promise<Partial<Tracking>> {
-  const { title, seen, status, autoMark } = change.before;
-  const aired = airedEpisodes(title);
+  const { before, today } = change;
+  const { title, seen, status, autoMark } = before;
+  const aired = airedEpisodes(title, today);
   const meant = aired.filter(isMeant);
   if (meant.length === 0) throw notFound('We could not find this episode.');
   if (!watched) {
@@ -116,8 +120,9 @@ async function mark(
   }
   const marked = autoMark ? aired.slice(0, aired.findLastIndex(isMeant) + 1) : meant;
   await watch(change, marked);
-  const isCaughtUp = !nextEpisode({ title, seen: new Set([...seen, ...marked.map(({ id }) => id)]) });
-  const isComplete = status === 'completed' || (isCaughtUp && hasEnded(title));
+  const nowSeen = new Set([...seen, ...marked.map(({ id }) => id)]);
+  const isCaughtUp = !nextEpisode({ title, seen: nowSeen }, today);
+  const isComplete = status === 'completed' || (isCaughtUp && hasEnded(title, today));
   return { status: isComplete ? 'completed' : 'watching', statusAt: change.at, finishedAt: null };
 }
 
@@ -172,9 +177,9 @@ export function changeTitle(store: Store, viewer: Viewer, title: Title, body: Ti
   const userId = viewer.id;
   return store.transaction(async () => {
     const before = await standingOf(store, userId, title);
-    const now = clock.date();
-    const day = viewer.homeCity ? dayAtHome(viewer, now.getTime()) : undefined;
-    const changed = await apply({ store, userId, before, at: now.toISOString(), day }, body);
+    const today = dayAtHome(viewer);
+    const day = viewer.homeCity ? today : undefined;
+    const changed = await apply({ store, userId, before, at: clock.date().toISOString(), today, day }, body);
     await store.run(saveTracking(userId, title, { ...before, ...changed }));
   });
 }

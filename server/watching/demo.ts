@@ -1,4 +1,5 @@
 import type { Random } from '@/core/random';
+import { utcDay } from '@/core/time/dates';
 import type { TitleStatus } from '@/watching/title/titleDocument';
 import { clock, DAY, HOUR } from '../base/clock';
 import type { DemoIds, House } from '../base/house';
@@ -42,10 +43,11 @@ const POSTS: [by: string, hoursAgo: number, body: string, details: PostDetails][
 /** `share` is how much of a show was watched, two episodes an evening, the last of them `daysAgo`. */
 function history(userId: string, title: Title, share: number, daysAgo: number, random: Random): Sql[] {
   const isFilm = title.kind === 'movie';
-  const all = isFilm ? [{ id: WHOLE_FILM, runtime: title.runtime }] : airedEpisodes(title);
+  const today = utcDay(clock.now());
+  const all = isFilm ? [{ id: WHOLE_FILM, runtime: title.runtime }] : airedEpisodes(title, today);
   const seen = all.slice(0, Math.ceil(all.length * share));
   const evening = (before: number) => new Date(clock.now() - (daysAgo + before) * DAY).toISOString();
-  const finished: TitleStatus = isFilm ? 'watched' : hasEnded(title) ? 'completed' : 'watching';
+  const finished: TitleStatus = isFilm ? 'watched' : hasEnded(title, today) ? 'completed' : 'watching';
   const rating = share === 1 ? between(6, 10, random) : null;
   return [
     addViewings(
@@ -67,7 +69,7 @@ function historyOf(userId: string, random: Random): Sql[] {
   const shuffled = (kind: Title['kind']) =>
     catalogue
       .search({ kind })
-      .filter((title) => isOut(title) && title.id !== TALK_OF_THE_TOWN)
+      .filter((title) => isOut(title, utcDay(clock.now())) && title.id !== TALK_OF_THE_TOWN)
       .map((title) => ({ title, lot: random() }))
       .sort((one, other) => one.lot - other.lot)
       .map(({ title }) => title);

@@ -16,7 +16,7 @@ const LIFT = { preferredGenre: 3, watchedGenre: 1.5 };
  * All that the person has put aside, for it is listed nowhere else, then good titles of the genres that they chose in the
  * settings or watch. Whoever has only rated one has seen it.
  */
-function suggestionsFor(shelf: Shelved[], settings: ProfileSettings): SuggestionEntry[] {
+function suggestionsFor(shelf: Shelved[], settings: ProfileSettings, today: string): SuggestionEntry[] {
   const watched = genreCounts(shelf);
   const most = Math.max(1, ...Object.values(watched));
   const preferred = { movie: settings.preferredMovieGenreIds, show: settings.preferredTvGenreIds };
@@ -31,7 +31,7 @@ function suggestionsFor(shelf: Shelved[], settings: ProfileSettings): Suggestion
   const fresh = catalogue
     .search({})
     .slice(0, CONSIDERED)
-    .filter((title) => isOut(title) && !known.has(keyOf(title)));
+    .filter((title) => isOut(title, today) && !known.has(keyOf(title)));
   return [...putAside.sort(byAppeal), ...fresh.sort(byAppeal)]
     .slice(0, Math.max(SUGGESTED, putAside.length))
     .map(({ kind, id, title, posterPath, year, rating }) => ({
@@ -50,11 +50,16 @@ function releaseEntry({ date, title: { id, title, posterPath }, episode }: Relea
   return { date, title, posterPath, kind: 'episode', showId: id, seasonNumber, episodeNumber, episodeName };
 }
 
-export function deskOf(shelf: Shelved[], settings: ProfileSettings, { year, month }: Month): WatchDesk {
+export function deskOf(
+  shelf: Shelved[],
+  settings: ProfileSettings,
+  { year, month }: Month,
+  today: string,
+): WatchDesk {
   const followed = shelf
     .filter(({ status }) => status === 'watching' || status === 'completed')
     .map((standing) => {
-      const next = nextEpisode(standing);
+      const next = nextEpisode(standing, today);
       // A show that goes on counts as new, or it would stand behind all that was given up meanwhile.
       const movedAt = [standing.statusAt ?? '', next?.airDate ?? ''].sort()[1];
       return { show: standing.title, next, movedAt };
@@ -80,6 +85,6 @@ export function deskOf(shelf: Shelved[], settings: ProfileSettings, { year, mont
       .filter(({ next }) => !next)
       .map(({ show: { id, title, posterPath } }) => ({ showId: id, title, posterPath })),
     upcoming: catalogue.releases(`${year}-${String(month).padStart(2, '0')}`).map(releaseEntry),
-    suggestions: suggestionsFor(shelf, settings),
+    suggestions: suggestionsFor(shelf, settings, today),
   };
 }

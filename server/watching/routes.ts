@@ -17,7 +17,7 @@ import { changeTitle } from './changes';
 import { deskOf } from './desk';
 import { leaderboardFor } from './leaderboard';
 import { listsOf } from './lists';
-import { shelfOf, standingOf } from './shelf';
+import { dayAtHome, shelfOf, standingOf } from './shelf';
 import { discussionOf, seasonEpisodes, titleDocument } from './titlePage';
 import { wrappedFor } from './wrapped';
 
@@ -102,7 +102,8 @@ export function routes(app: FastifyInstance, { store }: House) {
   app.get<{ Querystring: { year?: string; month?: string } }>(WATCH_DESK, async ({ viewer, query }) => {
     const shelf = await shelfOf(store, viewer.id);
     if (!query.year && !query.month) return listsOf(shelf);
-    return deskOf(shelf, await profileSettingsOf(store, viewer.id), read(deskMonth, query));
+    const settings = await profileSettingsOf(store, viewer.id);
+    return deskOf(shelf, settings, read(deskMonth, query), dayAtHome(viewer));
   });
 
   /** Sent again after a lost answer, it must not undo what another device has chosen since. */
@@ -118,14 +119,16 @@ export function routes(app: FastifyInstance, { store }: House) {
     return changeOnce(request, show, { action: 'episode', season, episodeId, watched: true });
   });
 
-  app.get<AtTitle>(TITLE, async (request) => titleDocument(await standing(request), originOf(request)));
+  app.get<AtTitle>(TITLE, async (request) =>
+    titleDocument(await standing(request), originOf(request), dayAtHome(request.viewer)),
+  );
 
   app.post<AtTitle>(TITLE, async (request) =>
     changeOnce(request, titleCalled(request.params), read(titleAction, request.body)),
   );
 
   app.get<AtTitle>(`${TITLE}/seasons/:season`, async (request) =>
-    seasonEpisodes(await standing(request), Number(request.params.season)),
+    seasonEpisodes(await standing(request), Number(request.params.season), dayAtHome(request.viewer)),
   );
 
   app.get<AtTitle>(

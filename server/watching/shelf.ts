@@ -1,4 +1,4 @@
-import { utcDay, zoneDay } from '@/core/time/dates';
+import { zoneDay } from '@/core/time/dates';
 import { zoneOf } from '@/timeline/sleep/cityZones';
 import type { TitleKind, TitleStatus } from '@/watching/title/titleDocument';
 import { clock } from '../base/clock';
@@ -122,25 +122,25 @@ export async function standingOf(store: Store, userId: string, title: Title): Pr
   return row ? shelved(row, title) : { ...UNTRACKED, title, seen: new Set() };
 }
 
-export const today = () => utcDay(clock.now());
-
-/** The date where a person lives, which moves with their phone. */
-export const dayAtHome = ({ homeCity }: Pick<Viewer, 'homeCity'>, time: number) =>
+/** The date where a person lives, which moves with their phone. What comes out on a date is out once it has come there. */
+export const dayAtHome = ({ homeCity }: Pick<Viewer, 'homeCity'>, time = clock.now()) =>
   zoneDay(time, zoneOf(homeCity ?? '') ?? 'UTC');
 
 /** Only these can be listed and marked; the rest are in the calendar. */
-export function airedEpisodes({ episodes }: Title): Episode[] {
-  const day = today();
-  return episodes.filter(({ airDate }) => airDate <= day);
-}
+export const airedEpisodes = ({ episodes }: Title, today: string): Episode[] =>
+  episodes.filter(({ airDate }) => airDate <= today);
 
-export const isOut = ({ releaseDate }: Title) => releaseDate <= today();
+export const isOut = ({ releaseDate }: Title, today: string) => releaseDate <= today;
 
-export const hasEnded = (show: Title) => airedEpisodes(show).length === show.episodes.length;
+export const hasEnded = (show: Title, today: string) =>
+  airedEpisodes(show, today).length === show.episodes.length;
 
 /** The one after the last that was watched: many first mark a show in the middle. What was left out comes last. */
-export function nextEpisode({ title, seen }: Pick<Shelved, 'title' | 'seen'>): Episode | undefined {
-  const aired = airedEpisodes(title);
+export function nextEpisode(
+  { title, seen }: Pick<Shelved, 'title' | 'seen'>,
+  today: string,
+): Episode | undefined {
+  const aired = airedEpisodes(title, today);
   const last = aired.findLastIndex(({ id }) => seen.has(id));
   return aired[last + 1] ?? aired.find(({ id }) => !seen.has(id));
 }

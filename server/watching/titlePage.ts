@@ -14,8 +14,8 @@ import { airedEpisodes, hasEnded, isOut, type Shelved } from './shelf';
 
 const POSTS_SHOWN = 50;
 
-function seasonsOf({ title, seen }: Shelved): TitleSeason[] {
-  const aired = airedEpisodes(title);
+function seasonsOf({ title, seen }: Shelved, today: string): TitleSeason[] {
+  const aired = airedEpisodes(title, today);
   return [...new Set(aired.map(({ season }) => season))].map((number) => {
     const episodes = aired.filter(({ season }) => season === number);
     return {
@@ -27,15 +27,15 @@ function seasonsOf({ title, seen }: Shelved): TitleSeason[] {
   });
 }
 
-function airStatusOf(title: Title): string {
-  if (!isOut(title)) return `Out ${title.releaseDate}`;
+function airStatusOf(title: Title, today: string): string {
+  if (!isOut(title, today)) return `Out ${title.releaseDate}`;
   if (title.kind === 'movie') return 'Released';
-  return hasEnded(title) ? 'Ended' : 'Returning';
+  return hasEnded(title, today) ? 'Ended' : 'Returning';
 }
 
-export function titleDocument(standing: Shelved, origin: string): TitleDocument {
+export function titleDocument(standing: Shelved, origin: string, today: string): TitleDocument {
   const { title, status, favoritedAt, rating, source, autoMark } = standing;
-  const seasons = seasonsOf(standing);
+  const seasons = seasonsOf(standing, today);
   const provider = ({ key, name, logoPath }: Provider) => ({
     key,
     name,
@@ -47,7 +47,7 @@ export function titleDocument(standing: Shelved, origin: string): TitleDocument 
       year: title.year,
       runtime: title.runtime,
       numberOfSeasons: seasons.length,
-      airStatus: airStatusOf(title),
+      airStatus: airStatusOf(title, today),
       rating: title.rating,
       genres: title.genres.map(({ name }) => name),
       overview: title.overview,
@@ -67,8 +67,8 @@ export function titleDocument(standing: Shelved, origin: string): TitleDocument 
   };
 }
 
-export function seasonEpisodes({ title, seen }: Shelved, season: number): SeasonEpisodes {
-  const episodes = airedEpisodes(title).filter((episode) => episode.season === season);
+export function seasonEpisodes({ title, seen }: Shelved, season: number, today: string): SeasonEpisodes {
+  const episodes = airedEpisodes(title, today).filter((episode) => episode.season === season);
   if (episodes.length === 0) throw notFound('We could not find this season.');
   return {
     episodes: episodes.map(({ id, number, name, airDate, runtime, rating, stillPath, overview }) => ({

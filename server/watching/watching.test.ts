@@ -88,6 +88,14 @@ test('only what has aired is marked, and a new episode brings a show back to the
   expect(await ben.counts(RUNNING), 'of a slip').toEqual([8, 8, 8, 4]);
 });
 
+test('an episode is out once its date has come where its watcher lives', async () => {
+  const [riad, lou] = [await watcher('riad', 'Riyadh'), await watcher('lou', 'London')];
+  const airs = Math.floor(clock.now() / DAY) * DAY + 7 * DAY;
+  await clock.advance(airs - 2 * HOUR - clock.now());
+  expect(await lou.act(RUNNING, episode(405))).toBe(404);
+  expect(await riad.act(RUNNING, episode(405))).toBe(200);
+});
+
 test('a show that was seen to its end stays among the watched as its new episodes are caught up with', async () => {
   const mia = await watcher('mia');
   await mia.act(RUNNING, status('completed'));

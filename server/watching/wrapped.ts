@@ -1,6 +1,6 @@
 import { utcDay } from '@/core/time/dates';
 import type { WrappedSummary } from '@/watching/leaderboard/wrappedDeck';
-import { clock, DAY, MINUTE } from '../base/clock';
+import { DAY, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -54,7 +54,7 @@ export async function wrappedFor(store: Store, viewer: Viewer): Promise<WrappedS
       movies: sum('movies'),
       seriesCompleted: shelf.filter(({ status }) => status === 'completed').length,
       genres: genreCounts(shelf),
-      streak: streakOf(days, dayAtHome(viewer, clock.now())),
+      streak: streakOf(days, dayAtHome(viewer)),
       maxPerDay: Math.max(0, ...lived.map(({ episodes }) => episodes)),
     },
     rank: own?.rank ?? 0,

@@ -1,3 +1,4 @@
+import { utcDay } from '@/core/time/dates';
 import { clock, HOUR } from '../../server/base/clock';
 import { createPerson } from '../../server/demo/people';
 import { startServer } from '../../server/testing';
@@ -15,7 +16,7 @@ const EPISODES = 2000;
 function historyOf(userId: string) {
   let left = EPISODES;
   return catalogue.search({ kind: 'show' }).flatMap((show) => {
-    const seen = airedEpisodes(show).slice(0, left);
+    const seen = airedEpisodes(show, utcDay(clock.now())).slice(0, left);
     if (seen.length === 0) return [];
     const earlier = () => new Date(clock.now() - --left * 4 * HOUR).toISOString();
     return [
