@@ -12,7 +12,7 @@ import { passesOn, visibleTo } from './access';
 import { publishPost } from './announce';
 import { authorsAmong, checkAudience, checkReach, friendsAmong, recipientsOf } from './audiences';
 import { checkFeatures, composeFeatures } from './composeFeatures';
-import { endPlaying } from './moments';
+import { playedIn } from './moments';
 import { moveChain, type NewPost } from './posts';
 import { publishOnce } from './sending';
 import { detailsOf, featuresUsedBy, LIMITS, sentPost, sentThread } from './sentPost';
@@ -101,7 +101,8 @@ export function routes(app: FastifyInstance, house: House) {
         post.title === 'rezemb'
           ? await authorsAmong(store, viewer, post.taggedUserIds.slice(0, 1))
           : await friendsAmong(store, viewer.id, post.taggedUserIds);
-      if (details.playSessionActive) await store.run(endPlaying(viewer.id));
+      if (details.playSessionActive)
+        Object.assign(details, await playedIn(store, viewer.id, earlier?.postId));
       const written: NewPost = {
         authorId: viewer.id,
         kind: post.kind,

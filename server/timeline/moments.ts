@@ -121,10 +121,24 @@ const playingPosts = (userId: string) =>
   sql`authorId = ${userId} AND deletedAt IS NULL AND json_extract(details, '$.playSessionActive') = 1`;
 
 /** Ends one play session, or all that run: each post keeps how long it was. */
-export const endPlaying = (userId: string, postId?: string) =>
+const endPlaying = (userId: string, postId?: string) =>
   sql`UPDATE post SET details = json_set(details, '$.playSessionActive', json('false'), '$.playSessionMinutes',
       min(${LONGEST_PLAY}, CAST(round((julianday(${clock.date()}) - julianday(createdAt)) * 1440) AS INTEGER)))
     WHERE ${playingPosts(userId)} AND ${postId ? sql`id = ${postId}` : sql`1`}`;
+
+/**
+ * The play session of a post that is shared. One whose words are corrected keeps its own, which may have ended since; a
+ * new one ends whatever was played before.
+ */
+export async function playedIn(store: Store, authorId: string, corrected = ''): Promise<PostDetails> {
+  const held = await store.get<{ active: number; minutes: number | null }>(
+    sql`SELECT details ->> 'playSessionActive' AS active, details ->> 'playSessionMinutes' AS minutes
+      FROM post WHERE id = ${corrected} AND details ->> 'playSessionActive' IS NOT NULL`,
+  );
+  if (held) return { playSessionActive: held.active === 1, playSessionMinutes: held.minutes };
+  await store.run(endPlaying(authorId));
+  return { playSessionActive: true };
+}
 
 const ENCOURAGEMENTS: [main: [en: string, ar: string], sub: [en: string, ar: string]][] = [
   [

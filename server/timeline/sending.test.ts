@@ -32,6 +32,8 @@ const shown = async () =>
       audience === 'friends' ? body : `${body} (${audience})`,
   );
 
+const GAME = { kind: 'post', audience: 'friends', targetType: 'game', targetId: '301' };
+
 /** From another device, after the first try has arrived. */
 const DEEDS: Record<string, (post: string) => Promise<unknown>> = {
   nothing: async () => {},
@@ -49,6 +51,17 @@ test('comments that were closed on another device stay closed when the words and
   const { post } = (await ada(`GET ${POSTS}/${postId}`)).body;
   expect(post).toMatchObject({ body: 'Hello', audience: 'inner_circle', commentsDisabled: true });
   await ada(`DELETE ${POSTS}/${postId}`);
+});
+
+test('a game that has ended since stays ended when the words about it are corrected, and a later one goes on', async () => {
+  key += 1;
+  const play = (words: string, attempt: string) => share(words, attempt, { ...GAME, imageUrl: undefined });
+  const { postId } = (await play('Cravans', '1 replaces 1')).body;
+  const later = (await ada(`POST ${POSTS}`, { ...GAME, idempotencyKey: 'later' })).body;
+  await play('Caravans', '2 replaces 1');
+  const isPlayed = async (id: string) => (await ada(`GET ${POSTS}/${id}`)).body.post.playSessionActive;
+  expect([await isPlayed(postId), await isPlayed(later.postId)]).toEqual([false, true]);
+  for (const id of [postId, later.postId]) await ada(`DELETE ${POSTS}/${id}`);
 });
 
 test.each<[deed: keyof typeof DEEDS, what: string, words: string, string, left: string[]]>([
