@@ -101,8 +101,8 @@ function toItem(house: House, reader: Viewer, row: Row): NotificationItem {
 }
 
 /**
- * A reader's notifications, the latest first. Blocks and audiences are asked anew at every reading, so what the
- * reader has lost the right to is gone from here as well.
+ * A reader's notifications, the latest first. Blocks, audiences and who is staff are asked anew at every reading, so what
+ * the reader has lost the right to is gone from here as well.
  */
 export async function entriesFor(
   house: House,
@@ -129,6 +129,7 @@ export async function entriesFor(
       LEFT JOIN post ON post.id = notification.postId
       LEFT JOIN comment ON comment.id = notification.commentId
     WHERE notification.userId = ${reader.id} AND ${wanted}
+      AND (${reader.isAdmin} OR notification.type != 'support_request')
       AND (${passesBlocks(sql`notification.type`)} OR notification.actorId NOT IN unseen)
       AND comment.deletedAt IS NULL AND comment.hidden IS NOT 1
       AND (notification.postId IS NULL OR ${visibleTo(reader)} AND ${isDeedShown(reader, sql`notification.actorId`)})

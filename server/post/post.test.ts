@@ -133,12 +133,15 @@ test('whoever has a post open hears of what shows on it, and of nothing else tha
   await vi.waitFor(() => expect(heard).toEqual(['posts', 'posts', 'posts']));
 
   // Staff who look unseen hear what is answered to them.
-  await setPreferences(server.app.house.store, who.friend.id, { hideViewsFromNonFriends: true });
+  const { store } = server.app.house;
+  await setPreferences(store, who.friend.id, { hideViewsFromNonFriends: true });
+  await store.run(sql`UPDATE user SET isAdmin = 1 WHERE id = ${who.friend.id}`);
   const foreign = await publish({ audience: 'everyone' }, 'stranger');
   await open('friend', foreign);
   await say('friend', foreign, { body: 'Hello' });
   await say('stranger', foreign, { body: 'Hello to you' });
   await vi.waitFor(() => expect(heard.filter((kind) => kind === 'posts')).toHaveLength(5));
+  await store.run(sql`UPDATE user SET isAdmin = 0 WHERE id = ${who.friend.id}`);
   socket.close();
 });
 

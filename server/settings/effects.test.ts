@@ -2,6 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterAll, expect, test } from 'vitest';
 import { sql } from '../base/sql';
+import { part } from '../people/friends';
 import { type Call, startServer } from '../testing';
 import { addPost } from '../timeline/posts';
 
@@ -56,6 +57,11 @@ test('only their friends hear of the views, visits and screenshots of staff who 
   expect((await author.call(`GET /api/mobile/posts/${later}`)).body.post.seenCount).toBe(0);
   await server.befriend(author.id, staff.id);
   expect(await views()).toEqual([1, 2]);
+  // Whoever has left the staff is seen like anybody else.
+  await part(store, author.id, staff.id);
+  expect(await views()).toEqual([0, 2]);
+  await store.run(sql`UPDATE user SET isAdmin = 0 WHERE id = ${staff.id}`);
+  expect(await views()).toEqual([1, 3]);
 });
 
 test('a team member decides whether their replies lead to their profile', async () => {

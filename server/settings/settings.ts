@@ -83,9 +83,12 @@ export const setPreferences = (store: Store, userId: string, values: Record<stri
     ),
   );
 
-/** Whether a member of staff stays off the list of those who saw an author's post, as a condition. */
+/**
+ * Whether a member of staff stays off the list of those who saw an author's post, as a condition. The choice of somebody who
+ * has left the staff counts no more.
+ */
 export const hidesViews = (person: Sql | string, authorId: Sql | string) =>
-  sql`(EXISTS (SELECT 1 FROM preference
+  sql`(EXISTS (SELECT 1 FROM preference JOIN user AS staff ON staff.id = preference.userId AND staff.isAdmin
       WHERE preference.userId = ${person} AND preference.name = 'hideViewsFromNonFriends' AND value = 'true')
     AND NOT EXISTS (SELECT 1 FROM friendship WHERE friendship.userId = ${authorId} AND friendId = ${person}))`;
 

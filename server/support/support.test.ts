@@ -130,6 +130,8 @@ test('a new admin finds what waits for an answer, and shows strangers nothing th
   const sinceThen = await post('From the staff');
   await makeAdmin(store, 'cem');
   expect(await shows(sinceThen)).toBe(true);
+  await store.run(sql`UPDATE user SET isAdmin = 0 WHERE id = ${cem.id}`);
+  expect(await inbox(cem)).toEqual([]);
 });
 
 test('who cannot sign in appeals on the status page, and is answered by mail', async () => {
