@@ -123,6 +123,18 @@ test('a refusal shows over the room that is read again and again, until an actio
   expect(table.held.get()).toMatchObject({ table: room(9), error: null });
 });
 
+test("nobody reads that the phone's own move came too late", async () => {
+  fakeServer({
+    [`GET ${TABLE}`]: { body: { room: room(7) } },
+    [`POST ${TABLE}/action`]: { status: 409, body: { error: 'The table has moved on.' } },
+  });
+  const table = onlineTable('ABCDEF');
+  await table.play({ action: 'move' }, true);
+  expect(table.held.get()).toEqual({ table: room(7), error: null, busy: false });
+  await table.play({ action: 'move' });
+  expect(table.held.get().error).toBe('The table has moved on.');
+});
+
 test.each([
   ['night', 'night', ['Not now.', 'Not now.', null]],
   ['night', 'day', [null, null, null]],

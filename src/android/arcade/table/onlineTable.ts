@@ -84,7 +84,7 @@ export function onlineTable(id: string) {
   /** By day it would tell the others who had something to do by night. */
   const mayTell = (failedByNight: boolean) => !failedByNight || isNightHere();
 
-  async function act(word: string, body: object) {
+  async function act(word: string, body: object, unasked: boolean) {
     const byNight = isNightHere();
     change({ busy: true });
     const deed = JSON.stringify([word, body, held.get().table?.version]);
@@ -98,7 +98,7 @@ export function onlineTable(id: string) {
     } catch (failure) {
       const error = failureMessage(failure);
       await readNow();
-      if (mayTell(byNight)) {
+      if (!unasked && mayTell(byNight)) {
         const { table } = held.get();
         // It would stand until the next deed. Who votes too late has one by night or not, by their role.
         const passes = table !== null && table.status !== 'lobby' && isOnlineOnly(table.game);
@@ -110,19 +110,19 @@ export function onlineTable(id: string) {
     change({ busy: false });
   }
 
-  async function send(word: string, body: object) {
+  async function send(word: string, body: object, unasked = false) {
     if (held.get().busy) return;
-    underWay = act(word, body);
+    underWay = act(word, body, unasked);
     await underWay;
   }
 
   return {
     held,
     read,
-    async play(move: TableMove) {
+    async play(move: TableMove, unasked?: boolean) {
       // That has been asked and confirmed, perhaps while a card was still on its way.
       if (move.action === 'forfeit') await underWay;
-      await send('action', { ...move, version: held.get().table?.version });
+      await send('action', { ...move, version: held.get().table?.version }, unasked);
     },
     start: (fillBots: boolean, mode?: string) => send('start', { fillBots, mode } satisfies SentStart),
     join: () => send('join', {}),

@@ -128,7 +128,8 @@ export interface TableSource {
   /** Online: an action is on its way. On this phone: a bot is to move. */
   busy: boolean;
   offline: boolean;
-  play(move: TableMove): void;
+  /** `unasked`: the phone makes it by itself, so nobody is told of a refusal. */
+  play(move: TableMove, unasked?: boolean): void;
   start(fillBots: boolean, mode?: string): void;
   join(): void;
   seat(action: SeatAction, seatIndex: Seat): void;

@@ -36,8 +36,8 @@ export function useReactions({ table, offline }: TableSource): number {
 
 export function useAutoMove({ table, busy, play }: TableSource): void {
   const token = useSettings().autoMove && table && !busy ? obviousToken(table) : null;
-  // Every version of the room gets the whole pause.
+  // Every version of the room gets the whole pause. The player's other phone may be the first to move.
   useAfter(`${token} ${table?.version}`, token === null ? null : AUTO_MOVE_MS, () =>
-    play({ action: 'move', tokenIndex: token }),
+    play({ action: 'move', tokenIndex: token }, true),
   );
 }
