@@ -7,6 +7,7 @@ import { shownName } from '../people/names';
 import { isRankedFor } from '../people/ranked';
 import { IS_FOR_OTHERS, isCountedFor } from '../timeline/access';
 import { LONGEST_PLAY } from '../timeline/moments';
+import { MOST_A_DAY } from './shelf';
 
 const ROWS_SHOWN = 100;
 
@@ -19,9 +20,11 @@ function scoreOf(viewer: Viewer, { board, range }: RankingChoices): Sql {
         AND createdAt > ${since} AND deletedAt IS NULL AND rezembOf IS NULL AND ${IS_FOR_OTHERS}
         AND ${isCountedFor(viewer)}`;
   }
-  return range === 'all'
-    ? sql`SELECT round(minutes / 60.0, 1) FROM watchTime WHERE userId = user.id`
-    : sql`SELECT round(sum(minutes) / 60.0, 1) FROM viewing WHERE userId = user.id AND watchedAt > ${since}`;
+  if (range === 'all') return sql`SELECT round(minutes / 60.0, 1) FROM watchTime WHERE userId = user.id`;
+  // What was only entered this week was not watched in it.
+  return sql`SELECT round(sum(minutes) / 60.0, 1) FROM (SELECT sum(minutes) AS minutes FROM viewing
+    WHERE userId = user.id AND watchedAt > ${since}
+    GROUP BY substr(watchedAt, 1, 10) HAVING sum(minutes) <= ${MOST_A_DAY})`;
 }
 
 type Row = LeaderboardEntry & { score: number; total: number };

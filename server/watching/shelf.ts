@@ -1,7 +1,7 @@
 import { zoneDay } from '@/core/time/dates';
 import { zoneOf } from '@/timeline/sleep/cityZones';
 import type { TitleKind, TitleStatus } from '@/watching/title/titleDocument';
-import { clock } from '../base/clock';
+import { clock, DAY, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
@@ -58,6 +58,9 @@ export const tables = `
     WHERE json_extract(details, '$.showId') IS NOT NULL;
   CREATE INDEX postPlayed ON post (authorId, createdAt) WHERE json_extract(details, '$.playSessionMinutes') > 0;
 `;
+
+/** In minutes. On a day with more somebody has entered what they saw long ago. */
+export const MOST_A_DAY = DAY / MINUTE;
 
 /** Stands for the episode in a viewing of a film. */
 export const WHOLE_FILM = 0;

@@ -197,6 +197,7 @@ test('whoever enters what they saw long ago has not watched it in a day', async 
   await clock.advance(DAY);
   await nur.act(`show/${long.id}`, status('completed'));
   expect((await nur.get('wrapped')).stats).toMatchObject({ streak: 2, maxPerDay: 1 });
+  expect(await nur.board('scope=friends&range=week')).toEqual([`1 nur ${hours(48)}`]);
 });
 
 test('an evening watched stays on its day when its watcher flies east', async () => {

@@ -1,12 +1,12 @@
 import { utcDay } from '@/core/time/dates';
 import type { WrappedSummary } from '@/watching/leaderboard/wrappedDeck';
-import { DAY, MINUTE } from '../base/clock';
+import { DAY } from '../base/clock';
 import { sql } from '../base/sql';
 import type { Store } from '../base/store';
 import type { Viewer } from '../base/viewer';
 import { leaderboardFor } from './leaderboard';
 import { genreCounts } from './lists';
-import { dayAtHome, shelfOf } from './shelf';
+import { dayAtHome, MOST_A_DAY, shelfOf } from './shelf';
 
 interface Watched {
   time: string;
@@ -37,8 +37,7 @@ export async function wrappedFor(store: Store, viewer: Viewer): Promise<WrappedS
     const before = days.get(day) ?? { minutes: 0, episodes: 0 };
     days.set(day, { minutes: before.minutes + minutes, episodes: before.episodes + episodes });
   }
-  /** On the others somebody has entered what they saw long ago. */
-  const lived = [...days.values()].filter(({ minutes }) => minutes <= DAY / MINUTE);
+  const lived = [...days.values()].filter(({ minutes }) => minutes <= MOST_A_DAY);
   const { rows, total } = await leaderboardFor(store, viewer, {
     board: 'watching',
     range: 'all',
