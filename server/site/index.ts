@@ -3,7 +3,7 @@ import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
 import { startsRightToLeft } from '@/design/scripts';
 import { countTry } from '../account/tries';
-import { clock, HOUR } from '../base/clock';
+import { clock, DAY, HOUR } from '../base/clock';
 import { networkOf, PUBLIC } from '../base/gate';
 import type { Area, House } from '../base/house';
 import { read } from '../base/refusal';
@@ -24,6 +24,9 @@ const tables = `
     createdAt TEXT NOT NULL
   );
 `;
+
+/** As long as anything that is deleted. */
+const KEPT_FOR = 30 * DAY;
 
 const appealForm = z.object({ username: z.string().min(1).max(60), message: z.string().min(1).max(2000) });
 
@@ -96,4 +99,12 @@ function routes(app: FastifyInstance, house: House) {
   });
 }
 
-export const site: Area = { tables, routes };
+export const site: Area = {
+  tables,
+  routes,
+  // No account takes them along when it is deleted.
+  start: ({ store }) =>
+    clock.every(HOUR, () =>
+      store.run(sql`DELETE FROM appeal WHERE createdAt < ${new Date(clock.now() - KEPT_FOR)}`),
+    ),
+};

@@ -7,7 +7,7 @@ import type { NotificationItem } from '@/inbox/notification';
 import { STICKER_IDEAS } from '@/support/stickerIdeas';
 import { BLANK_FORM, TEAM_APPLICATIONS } from '@/support/team/application';
 import { SUPPORT, type SupportMessage } from '@/support/threads/conversation';
-import { clock, HOUR } from '../base/clock';
+import { clock, DAY, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { part, restrict } from '../people/friends';
@@ -20,6 +20,7 @@ beforeEach(async () => {
   server = await startServer();
 });
 afterEach(async () => {
+  clock.reset();
   await server.stop();
 });
 
@@ -170,6 +171,8 @@ test('who cannot sign in appeals on the status page, and is answered by mail', a
     'Welcome back.',
     'It is open again.',
   ]);
+  await clock.advance(31 * DAY);
+  expect(await server.app.house.store.get(sql`SELECT 1 FROM appeal`)).toBeUndefined();
 });
 
 test('an appeal that was refused has not arrived when it is sent again', async () => {
