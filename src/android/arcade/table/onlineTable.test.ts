@@ -4,7 +4,7 @@ import { KEY_HEADER } from '@/core/outgoing/key';
 import { sentence } from '@/design/sentence';
 import { ended } from '../social/mafiaStory';
 import { onlineTable, roomToHold } from './onlineTable';
-import { type ArcadeRoom, inLanguage, ROOMS } from './room';
+import { type ArcadeRoom, inLanguage, ROOMS, type TableMove } from './room';
 
 const TABLE = `${ROOMS}/ABCDEF`;
 
@@ -97,6 +97,21 @@ test('a match is given up also while a move is on its way', async () => {
   await Promise.all([table.play({ action: 'roll' }), table.play({ action: 'forfeit' })]);
   expect(server.calls.map(({ body }) => body)).toMatchObject([{ action: 'roll' }, { action: 'forfeit' }]);
 });
+
+test.each([
+  ['night', [1, 3]],
+  ['day', [1]],
+])(
+  'whoever thinks again by night while a choice is on its way is heard, if it is still night: %s',
+  async (next, heard) => {
+    const at = (phase: string) => ({ body: { room: room(4, 0, { game: 'mafia', state: { phase } }) } });
+    const server = fakeServer({ [`GET ${TABLE}`]: at('night'), [`POST ${TABLE}/action`]: at(next) });
+    const table = onlineTable('ABCDEF');
+    await table.read();
+    await Promise.all([1, 2, 3].map((targetSeat) => table.play({ action: 'night_kill', targetSeat })));
+    expect(server.calls.slice(1).map(({ body }) => (body as TableMove).targetSeat)).toEqual(heard);
+  },
+);
 
 test('a refusal shows over the room that is read again and again, until an action is taken', async () => {
   const server = fakeServer({

@@ -21,6 +21,8 @@ import {
 const ACTION_LIMIT_MS = 8000;
 /** A failure in a town goes by itself, but the next read would take it away before it was read. */
 const READABLE_MS = 4000;
+/** By night no button rests while a choice is on its way. These may be changed, and the last one counts. */
+const CHANGED_BY_NIGHT = ['night_kill', 'night_save'];
 
 const timeless = (room: ArcadeRoom) =>
   JSON.stringify(room, (field, value) => (field === 'serverNowMs' ? undefined : value));
@@ -39,6 +41,8 @@ export function onlineTable(id: string) {
   const held = createStore<Held>({ table: null, error: null, busy: false });
   /** The latest action, until it has come to its end. */
   let underWay: Promise<void> | undefined;
+  /** The last choice of a night, which may still wait for the one before it. */
+  let choice: TableMove | undefined;
   /** Why a read or an action failed without the server's word. The next read takes it back; a refusal stays. */
   let passingFailure: string | null = null;
   let readable = { until: 0, byNight: false };
@@ -122,6 +126,12 @@ export function onlineTable(id: string) {
     async play(move: TableMove, unasked?: boolean) {
       // That has been asked and confirmed, perhaps while a card was still on its way.
       if (move.action === 'forfeit') await underWay;
+      if (held.get().busy && !move.yields && CHANGED_BY_NIGHT.includes(move.action)) {
+        choice = move;
+        await underWay;
+        // By day its refusal would tell who has a role.
+        if (move !== choice || !isNightHere()) return;
+      }
       await send('action', { ...move, version: held.get().table?.version }, unasked);
     },
     start: (fillBots: boolean, mode?: string) => send('start', { fillBots, mode } satisfies SentStart),
