@@ -355,6 +355,16 @@ test('a message that is unsent while it is still on its way does not arrive', as
   expect((await ben.thread(id)).messages).toMatchObject([{ id: early, isUnsent: true }]);
 });
 
+test('a reaction that its writer has thrown away after all is no message that was unsent', async () => {
+  const { ana, ben, id } = await pair();
+  const messageId = await ana.send(id, roomContent('Dinner at eight?'));
+  const reaction = await ben.send(id, reactionContent('❤️', messageId));
+  // The second try comes after a lost answer.
+  for (const _ of [1, 2]) await act(ben, id, { action: 'unsend', messageId: reaction });
+  expect((await ana.list())[0]).toMatchObject({ lastMessageId: messageId });
+  expect(await last(ana, id)).toMatchObject({ id: reaction, kind: 'reaction', isUnsent: true });
+});
+
 test('a live location that another device has unsent or cleared away takes no more positions, but its end; nor for a former friend', async () => {
   const { ana, ben, id } = await pair();
   const place = { lat: 1, lon: 2 };

@@ -30,7 +30,7 @@ export const messageTables = `
     id TEXT NOT NULL UNIQUE,
     conversationId TEXT NOT NULL REFERENCES conversation ON DELETE CASCADE,
     senderId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
-    -- "text" for everything that is encrypted, else the kind of a notice.
+    -- "text" for everything that is encrypted, else the kind of a notice. A reaction that was taken back says so.
     kind TEXT NOT NULL,
     quiet INTEGER NOT NULL,
     createdAt TEXT NOT NULL,
@@ -284,7 +284,9 @@ export async function unsendMessage(house: House, own: Membership, id: string): 
   await house.store.run(
     sql`UPDATE conversation SET pinnedMessageId = NULL WHERE id = ${own.id} AND pinnedMessageId = ${id}`,
   );
-  await change(house, own, id, sql`isUnsent = 1, quiet = 1, body = ''`);
+  // Of a message one sees that it was unsent. A reaction was none, and leaves nothing.
+  const kind = sql`iif(quiet AND NOT isUnsent, 'reaction', kind)`;
+  await change(house, own, id, sql`kind = ${kind}, isUnsent = 1, quiet = 1, body = ''`);
   await withdrawNews(house, own);
 }
 

@@ -67,7 +67,8 @@ export async function conversationList(store: Store, viewerId: string): Promise<
       LEFT JOIN user ON user.id = own.otherId
       -- A friend's heart, or the next position of somebody on their way, does not hide what was written last.
       LEFT JOIN message AS last ON last.rowid = (SELECT rowid FROM message
-        WHERE conversationId = own.id AND message.createdAt > own.clearedUpTo AND (quiet = 0 OR isUnsent)
+        WHERE conversationId = own.id AND message.createdAt > own.clearedUpTo
+          AND (quiet = 0 OR (isUnsent AND kind = 'text'))
         ORDER BY message.createdAt DESC LIMIT 1)
       WHERE own.listed AND NOT (own.isStranger AND own.blocked)
       ORDER BY coalesce(last.createdAt, own.createdAt) DESC`,

@@ -65,6 +65,7 @@ test('a live location gathers its reactions, and follows its sharer alone', () =
     message('👍', 'reaction', { target }, other),
     message('❤️', 'reaction', { target }),
     message('and I owe you 500', 'reaction', { target }, other),
+    message('taken back', '', undefined, { kind: 'reaction', isUnsent: true, opened: undefined }),
     message('forged', 'live_update', { target, lat: 3, lon: 3 }, other),
     message('forged stop', 'live_stop', { target }, other),
   ];

@@ -36,8 +36,12 @@ const SUMMARIES = new Map([
   ['post', 'Post'],
 ]);
 
-/** The seal alone tells what somebody sent: the server could put anything into the row itself. */
-export const kindOf = ({ opened }: ChatMessage): string => opened?.kind ?? 'text';
+/**
+ * The seal alone tells what somebody sent: the server could put anything into the row itself. Only of what was unsent it
+ * says whether that had been a row.
+ */
+export const kindOf = ({ opened, isUnsent, kind }: ChatMessage): string =>
+  opened?.kind ?? (isUnsent ? kind : 'text');
 export const bodyOf = ({ opened }: ChatMessage): string => opened?.body ?? '';
 export const isPing = (kind: string): boolean => PINGS.includes(kind);
 
