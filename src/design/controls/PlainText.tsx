@@ -2,6 +2,7 @@
 import { StyleSheet, Text, type TextProps } from 'react-native';
 import { controlFamily } from '@/platform/text/systemFamilies';
 import { directionProps } from '@/platform/text/textDirection';
+import { EMOJI_FAMILY } from '../emojiFont';
 import { APP_FONT_DEFAULT, resolveFontFamily } from '../fonts';
 import { startsRightToLeft } from '../scripts';
 
@@ -19,7 +20,8 @@ export const IN_LITTLE_ROOM = {
 export function PlainText({ children, style, ...props }: TextProps) {
   const rtl = typeof children === 'string' && startsRightToLeft(children);
   const { fontWeight } = StyleSheet.flatten(style) ?? {};
-  const fontFamily = controlFamily(resolveFontFamily(APP_FONT_DEFAULT, undefined, undefined, fontWeight));
+  const face = resolveFontFamily(APP_FONT_DEFAULT, undefined, undefined, fontWeight);
+  const fontFamily = controlFamily(face, EMOJI_FAMILY);
   return (
     <Text
       {...directionProps(rtl)}

@@ -6,4 +6,4 @@ export const SYSTEM_FAMILIES = {
 };
 
 /** The family of the device's own controls. */
-export const controlFamily = (_face: string): string | undefined => undefined;
+export const controlFamily = (..._faces: string[]): string | undefined => undefined;

@@ -6,6 +6,6 @@ export const SYSTEM_FAMILIES = {
   monospace: 'ui-monospace, monospace',
 };
 
-/** Where a computer has no font made for controls, the given face fits the page better than what it would take. */
-export const controlFamily = (face: string): string | undefined =>
-  `-apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, ${face}`;
+/** Where a computer has no font made for controls, the given faces fit the page better than what it would take. */
+export const controlFamily = (...faces: string[]): string | undefined =>
+  ['-apple-system', 'BlinkMacSystemFont', '"Segoe UI"', 'Roboto', ...faces].join(', ');
