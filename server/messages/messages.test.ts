@@ -640,10 +640,18 @@ test('a channel tells its members of changes, and admits nobody else', async () 
   await ana.editText(id, await ana.send(id, roomContent('one')), 'two', null);
   await expect.poll(() => member).toEqual(['ok', 'message.new', 'message.changed']);
 
-  await ben.call('POST /api/auth/sign-out', {});
-  refused.push(await join(token));
+  const setClosed = (restricted: boolean) =>
+    server.app.house.store.run(sql`UPDATE user SET restricted = ${restricted} WHERE id = ${ben.userId}`);
+  await setClosed(true);
   await ana.send(id, roomContent('three'));
   await expect.poll(() => writer).toHaveLength(4);
+  expect(member, 'whose account is closed').toHaveLength(3);
+
+  await setClosed(false);
+  await ben.call('POST /api/auth/sign-out', {});
+  refused.push(await join(token));
+  await ana.send(id, roomContent('four'));
+  await expect.poll(() => writer).toHaveLength(5);
   expect(member, 'whoever has signed out').toHaveLength(3);
   expect(refused).toEqual([['error'], ['error'], ['error']]);
 });

@@ -34,11 +34,12 @@ interface Admission {
 /** By topic, the sockets that have joined it. */
 const channelsOf = perHouse(() => new Map<string, Map<WebSocket, Admission>>());
 
-/** Whoever has signed out since would still learn when somebody writes. */
+/** Whoever has signed out since, or whose account is closed, would still learn when somebody writes. */
 const isSignedIn = async ({ store }: House, { signIn, until }: Admission) =>
   until > Date.now() &&
-  (await store.get(sql`SELECT 1 FROM session
-    WHERE id = ${String(signIn)} AND expiresAt > ${new Date(clock.real())}`)) !== undefined;
+  (await store.get(sql`SELECT 1 FROM session JOIN user ON user.id = userId
+    WHERE session.id = ${String(signIn)} AND expiresAt > ${new Date(clock.real())} AND NOT restricted`)) !==
+    undefined;
 
 export function signal(house: House, conversationId: string, event: ThreadEvent): void {
   const topic = TOPIC + conversationId;
