@@ -1,4 +1,4 @@
-import { zoneDay } from '@/core/time/dates';
+import { localDay, zoneDay } from '@/core/time/dates';
 import { zoneOf } from '@/timeline/sleep/cityZones';
 import type { TitleKind, TitleStatus } from '@/watching/title/titleDocument';
 import { clock, DAY, MINUTE } from '../base/clock';
@@ -125,9 +125,14 @@ export async function standingOf(store: Store, userId: string, title: Title): Pr
   return row ? shelved(row, title) : { ...UNTRACKED, title, seen: new Set() };
 }
 
-/** The date where a person lives, which moves with their phone. What comes out on a date is out once it has come there. */
-export const dayAtHome = ({ homeCity }: Pick<Viewer, 'homeCity'>, time = clock.now()) =>
-  zoneDay(time, zoneOf(homeCity ?? '') ?? 'UTC');
+/**
+ * The date where a person lives, which moves with their phone; the server's own where that is not known. What comes out on
+ * a date is out once it has come there.
+ */
+export function dayAtHome({ homeCity }: Pick<Viewer, 'homeCity'>, time = clock.now()): string {
+  const zone = zoneOf(homeCity ?? '');
+  return zone ? zoneDay(time, zone) : localDay(time);
+}
 
 /** Only these can be listed and marked; the rest are in the calendar. */
 export const airedEpisodes = ({ episodes }: Title, today: string): Episode[] =>

@@ -19,7 +19,7 @@ beforeAll(async () => {
 afterAll(() => server.stop());
 afterEach(() => clock.reset());
 
-async function watcher(username: string, homeCity?: string) {
+async function watcher(username: string, homeCity = 'London') {
   const { id, call } = await server.person(username, { homeCity });
   const get = async (path: string) => (await call(`GET /api/mobile/${path}`)).body;
   return {
