@@ -2,7 +2,7 @@
 import type { Locator } from '@playwright/test';
 import { wait } from '@/core/time/wait';
 import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
-import { boxOf, button, callsOf, expect, test } from '../app';
+import { boxOf, button, callsOf, expect, goTo, test } from '../app';
 import { fingersOn } from '../poofs/poofs';
 
 test.use({ viewport: { width: 320, height: 640 } });
@@ -23,6 +23,30 @@ test('a long title shrinks until it is whole, and grows again with the window', 
   const shrunk = await heightOf(title);
   await page.setViewportSize({ width: 430, height: 640 });
   await expect.poll(() => heightOf(title)).toBeGreaterThan(shrunk);
+});
+
+test('words that need a smaller size have it from the first frame', async ({ openAs }) => {
+  const page = await openAs('noura', '/settings');
+  await page.evaluate(() => {
+    const seen = new Set<string>();
+    const look = () => {
+      for (const words of document.querySelectorAll('h1, [role=tab] [dir]')) {
+        const { height } = words.getBoundingClientRect();
+        if (height > 0) seen.add(`${words.textContent}: ${height}`);
+      }
+      requestAnimationFrame(look);
+    };
+    look();
+    Object.assign(window, { seen });
+  });
+  const sizesOf = async (words: string) =>
+    (await page.evaluate<string[]>('[...seen]')).filter((size) => size.startsWith(words));
+  await button(page, 'Privacy and location').click();
+  await expect(page.getByRole('switch', { name: 'Private profile' })).toBeVisible();
+  expect(await sizesOf('Privacy and location')).toHaveLength(1);
+  await goTo(page, '/inbox');
+  await expect(page.getByRole('tab', { name: 'Notifications' })).toBeVisible();
+  expect(await sizesOf('Notifications')).toHaveLength(1);
 });
 
 test('a page whose fields grow while it opens stays at its beginning', async ({ page, openAs }) => {

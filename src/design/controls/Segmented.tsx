@@ -1,5 +1,6 @@
-import { useState } from 'react';
-import { type LayoutChangeEvent, StyleSheet, View } from 'react-native';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import type { Size } from '@/platform/geometryTypes';
 import { Tap } from '@/platform/touch/tap';
 import { useZuiTheme, ZuiSurface, zuiPress } from '../theme';
 import { type ZuiMetrics, zuiMetricsWith } from './metrics';
@@ -23,10 +24,6 @@ export function ZuiSegmented({ capsule = false, ...props }: ZuiSegmentedProps) {
 function Capsule({ options, selected, onChange, compact = false }: ZuiSegmentedProps) {
   const theme = useZuiTheme();
   const [cramped, setCramped] = useState(false);
-  // Once the insets have given all they can, the labels take the compact size. A hidden screen has no height either.
-  const watchSlack = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    if (layout.width < 1 && layout.height > 0) setCramped(true);
-  };
   return (
     <View
       role="tablist"
@@ -50,7 +47,7 @@ function Capsule({ options, selected, onChange, compact = false }: ZuiSegmentedP
           ]}
           pressedStyle={{ opacity: 0.76 }}
         >
-          {!compact && <View style={styles.slack} onLayout={watchSlack} />}
+          {!compact && <Slack usedUp={() => setCramped(true)} />}
           <PlainText
             {...IN_LITTLE_ROOM}
             style={{
@@ -67,6 +64,20 @@ function Capsule({ options, selected, onChange, compact = false }: ZuiSegmentedP
       ))}
     </View>
   );
+}
+
+/** Once the insets have given all they can, the labels take the compact size: from the first frame, or they would jump. */
+function Slack({ usedUp }: { usedUp(): void }) {
+  const view = useRef<View>(null);
+  const watch = ({ width, height }: Size) => {
+    // A hidden screen has no height either.
+    if (width < 1 && height > 0) usedUp();
+  };
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever changes later comes with the layout.
+  useLayoutEffect(() => {
+    if (view.current) watch(view.current.getBoundingClientRect());
+  }, []);
+  return <View ref={view} style={styles.slack} onLayout={({ nativeEvent }) => watch(nativeEvent.layout)} />;
 }
 
 function Pills({ options, selected, onChange, metrics }: ZuiSegmentedProps) {

@@ -1,5 +1,5 @@
 // The web library ignores `adjustsFontSizeToFit`, so a line that is too long for its box is shrunk here.
-import { useEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { Text, type TextProps } from 'react-native';
 import { useScreenTitle } from './screenTitle';
 
@@ -37,10 +37,12 @@ document.fonts.addEventListener('loadingdone', () => {
 function FittingText({ minimumFontScale = 0.5, ...props }: TextProps) {
   const text = useRef<Text>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: other words may need another size in the same box.
-  useEffect(() => {
+  useLayoutEffect(() => {
     const line = text.current as unknown as HTMLElement;
     smallestScale.set(line, minimumFontScale);
-    // Observing reports the box once, and then whenever it changes.
+    // With all that came along, and before anybody sees it cut.
+    due.add(line);
+    queueMicrotask(fitDue);
     boxes.observe(line);
     return () => {
       boxes.unobserve(line);
