@@ -34,9 +34,12 @@ export function Picture({
       alt={label}
       src={inTurn ? undefined : shown}
       draggable={false}
-      // Such pictures replace one another in place, and would leave a blank between them.
       decoding={uncached ? 'sync' : 'async'}
-      onLoad={({ currentTarget }) => onLoad?.(currentTarget.naturalWidth, currentTarget.naturalHeight)}
+      onLoad={({ currentTarget }) => {
+        // Another that replaces it in place would leave a blank between them.
+        currentTarget.decoding = 'sync';
+        onLoad?.(currentTarget.naturalWidth, currentTarget.naturalHeight);
+      }}
       onError={() => {
         onMissing();
         onError?.();
