@@ -145,18 +145,21 @@ test('"Try again" above the chat sends all that has failed, in its order, and no
   expect(composer.submitAgain()).toBe(false);
 });
 
-test.each([
+test.each<[string, string[], string, 'after an edit'?]>([
   ['hello', ['helloa', 'hello ar'], 'hello ar'],
+  ['hello', ['helloa'], 'hello a', 'after an edit'],
   ['مرحبا', ['مرحباو'], 'مرحبا و'],
   ['ok', ['ok!'], 'ok!'],
   // Whoever takes the blank out again means one word.
   ['see yo', ['see you', 'see yo ', 'see yo', 'see you'], 'see you'],
 ])(
   'whoever types on after "%s" has failed begins another word, or corrects it',
-  async (text, typed, left) => {
-    const { composer, write } = await openChat();
+  async (text, typed, left, afterEdit) => {
+    const { composer, first, write } = await openChat();
     engine.send.mockRejectedValue(CUT);
     await write(text);
+    if (afterEdit) composer.edit(first);
+    if (afterEdit) composer.cancel();
     for (const each of typed) composer.type(each);
     expect(composer.store.get().draft).toBe(left);
   },

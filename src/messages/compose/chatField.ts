@@ -90,8 +90,8 @@ export function createChatField(desk: Desk) {
     },
 
     edit(editing: ChatMessage) {
-      const { draft, returned, replying, aside, editing: before, choices } = get();
-      const kept = before ? aside : { draft, returned, replying };
+      const { draft, returned, back, replying, aside, editing: before, choices } = get();
+      const kept = before ? aside : { draft, returned, back, replying };
       set({ ...EMPTY, draft: bodyOf(editing), editing, aside: kept, choices: choices + 1 });
     },
 
