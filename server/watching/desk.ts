@@ -14,7 +14,7 @@ const LIFT = { preferredGenre: 3, watchedGenre: 1.5 };
 
 /**
  * All that the person has put aside, for it is listed nowhere else, then good titles of the genres that they chose in the
- * settings or watch. Whoever has only rated one has seen it.
+ * settings or watch. Whoever has only rated one has seen it; whoever has only said where they watch it may be about to.
  */
 function suggestionsFor(shelf: Shelved[], settings: ProfileSettings, today: string): SuggestionEntry[] {
   const watched = genreCounts(shelf);
@@ -27,7 +27,11 @@ function suggestionsFor(shelf: Shelved[], settings: ProfileSettings, today: stri
   const byAppeal = (one: Title, other: Title) => appeal(other) - appeal(one);
   const putAside = shelf.filter(({ status }) => status === 'watchlist').map(({ title }) => title);
   const keyOf = ({ kind, id }: Title) => `${kind}-${id}`;
-  const known = new Set(shelf.map(({ title }) => keyOf(title)));
+  const known = new Set(
+    shelf
+      .filter(({ status, rating, favoritedAt }) => status || rating || favoritedAt)
+      .map(({ title }) => keyOf(title)),
+  );
   const fresh = catalogue
     .search({})
     .slice(0, CONSIDERED)

@@ -217,6 +217,8 @@ test('suggestions hold all that was put aside, and follow the genres chosen in t
   await kim.call('POST /api/mobile/settings', { action: 'genres', movie: [], tv: [horror.id] });
   const [first, second] = (await kim.desk()).suggestions;
   expect([first.id, second.id].sort()).toEqual(['214', '230']);
+  await kim.act(`show/${first.id}`, { action: 'source', source: 'stremio' });
+  expect((await kim.desk()).suggestions[0].id, 'after it was said where').toBe(first.id);
   await kim.act(`show/${first.id}`, { action: 'rating', score: 9 });
   expect((await kim.desk()).suggestions[0].id, 'after the first was rated').toBe(second.id);
   const films = catalogue.search({ kind: 'movie' }).slice(-12);
