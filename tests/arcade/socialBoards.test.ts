@@ -151,7 +151,10 @@ test('whoever only picks somebody by night, and shuts the card, has chosen all t
   await expect.poll(async () => (await table.record()).match).toMatchObject({ choices: { 0: 3 } });
 });
 
-test('what a partner writes by night shows in its own tab alone', async ({ onlineTable, server }) => {
+test('what a partner writes by night shows in its own tab alone, and only the open card tells of it', async ({
+  onlineTable,
+  server,
+}) => {
   const players = TOWN.map((_, seatIndex) => ({
     seatIndex,
     role: seatIndex < 2 ? 'mafia' : 'citizen',
@@ -161,18 +164,21 @@ test('what a partner writes by night shows in its own tab alone', async ({ onlin
   const page = await table.open('noura');
   const plan = { channel: 'evil', body: 'Omar tonight?' };
   await server.callAs('sami', `arcade/rooms/${table.id}/messages`, plan);
-  await expect(button(page, 'Table chat')).toHaveAccessibleDescription('Something is new');
+  await button(page, 'Everybody opens their card now').click();
+  const told = page.getByText('New in the chat: Mafia');
+  await expect(told.first()).toBeVisible();
+  // Whoever sits beside them may be looking, and has no mark on their own phone.
+  await expect(button(page, 'Table chat')).toHaveAccessibleDescription('');
   await button(page, 'Table chat').click();
-  // Whoever sits beside them may be looking.
   await expect(page.getByText('No messages yet. Say hi to the table.')).toBeVisible();
   await button(page, 'Close').click();
   // Nor does it pass for read.
-  await expect(button(page, 'Table chat')).toHaveAccessibleDescription('Something is new');
+  await expect(told.first()).toBeVisible();
   await button(page, 'Table chat').click();
   await button(page, 'Mafia').click();
   await expect(page.getByText('Omar tonight?')).toBeVisible();
   await button(page, 'Close').click();
-  await expect(button(page, 'Table chat')).toHaveAccessibleDescription('');
+  await expect(told).toHaveCount(0);
 });
 
 test('an Arabic reader follows a match of Mafia without a word of English', async ({ onlineTable }) => {

@@ -7,7 +7,7 @@ import { useNews } from '@/core/news/useNews';
 import { useSession } from '@/core/session';
 import { useAfter } from '@/core/time/debounce';
 import { useCalls } from '@/core/wanted';
-import { boothGuest } from '../social/channels';
+import { boothGuest, unmarkedChannels } from '../social/channels';
 import { type ArcadeRoom, roomPath, type TableChatChannel, type TableChatMessage } from '../table/room';
 import { offeredChannels } from './channels';
 
@@ -86,5 +86,12 @@ export function useTalk(table: ArcadeRoom | null, shown: TableChatChannel | null
     (boothGuest(table) !== null || unread.some(({ channel }) => channel === 'storyteller'));
   // Until somebody whispers with the viewer the chat shows the table.
   const firstTab: TableChatChannel = isAsked ? 'storyteller' : 'whisper';
-  return { isNew: unread.length > 0, latest, firstTab };
+  const unmarked = table ? unmarkedChannels(table) : [];
+  return {
+    isNew: unread.some(({ channel }) => !unmarked.some((tab) => tab === channel)),
+    /** Only the open role card may tell of it. */
+    secretTab: unmarked.find((tab) => unread.some(({ channel }) => channel === tab)),
+    latest,
+    firstTab,
+  };
 }

@@ -1,7 +1,7 @@
 // With whom a player may talk apart from the town.
 import { isOnlineOnly } from '../catalogue';
 import type { Seat } from '../seats';
-import type { ArcadeRoom, TableChatChannel } from '../table/room';
+import { type ArcadeRoom, isNight, type TableChatChannel } from '../table/room';
 import type { MafiaView } from './mafiaView';
 import type { WaterTowerView } from './waterTowerView';
 
@@ -18,6 +18,12 @@ export const boothGuest = ({ game, state }: ArcadeRoom): Seat | null =>
 /** Whether the evil side's talk is for the viewer. */
 export const isEvilHere = ({ game, state }: ArcadeRoom): boolean =>
   game === 'mafia' ? (state as MafiaView).myRole === 'mafia' : (state as WaterTowerView).evilInfo !== null;
+
+/** A phone that is marked alone tells whose it is: one of the Mafia's, or by night that of somebody with a role. */
+export const unmarkedChannels = ({ game, state, mySeat }: ArcadeRoom): TableChatChannel[] => {
+  if (mySeat === -1) return [];
+  return isNight(game, state.phase) ? ['evil', 'storyteller'] : ['evil'];
+};
 
 /** Every player has the evil side's tab, or an open chat would tell a neighbour who belongs to it. */
 export function privateChannels(room: ArcadeRoom): TableChatChannel[] {

@@ -10,6 +10,7 @@ import { useZuiTheme } from '@/design/theme';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { useGuard } from '@/platform/window/guard';
+import { usePrivateNews } from '../../chat/usePrivateNews';
 import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
 import type { ArcadeRoom } from '../../table/room';
@@ -100,11 +101,15 @@ export function Secret({
 }: SecretProps & { children: ReactNode; asks?: boolean }) {
   const { copy, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
+  const news = usePrivateNews();
   return (
     <Tap role="button" expanded={shown} onPress={() => turn(!shown)}>
       <Card style={[styles.close, styles.untouched, shown && styles.open]}>
         {shown ? (
-          children
+          <>
+            {children}
+            {!!news && <Line text={news} />}
+          </>
         ) : (
           <View style={styles.row}>
             <Icon name={asks ? 'eye' : 'eye-off'} size={16} color={token('fg2')} />
@@ -196,6 +201,7 @@ export function NightMove({
   children,
 }: NightMoveProps) {
   const { copy, pick } = useArcadeCopy();
+  const news = usePrivateNews();
   const enough = picks.length >= count;
   const complete = enough && ready;
   // Many a newcomer picks somebody, takes that for the choice and shuts the card.
@@ -215,7 +221,7 @@ export function NightMove({
     <InSight when={enough && `picked ${picks}`}>
       <View style={styles.twoLines}>
         <Line text={question ?? copy('The town sleeps…', 'المدينة نايمة…')} />
-        {!question && (children || <Line text={rule} />)}
+        {!question && (news ? <Line text={news} /> : children || <Line text={rule} />)}
       </View>
       <Slanted
         quiet

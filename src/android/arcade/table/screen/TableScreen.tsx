@@ -9,6 +9,7 @@ import { channelShown } from '../../chat/channels';
 import { NudgeDialog } from '../../chat/NudgeDialog';
 import { Overheard } from '../../chat/Overheard';
 import { TableChat } from '../../chat/TableChat';
+import { PrivateNews } from '../../chat/usePrivateNews';
 import { useTalk } from '../../chat/useTalk';
 import { GameIntroModal } from '../../guide/GameIntroModal';
 import { RulesButton } from '../../guide/RulesButton';
@@ -122,17 +123,19 @@ export function TableScreen({ source }: { source: TableSource }) {
           columnRef={scroll.column}
         >
           {table ? (
-            <TableContent
-              source={source}
-              table={table}
-              scroll={scroll}
-              voice={voice}
-              wins={wins}
-              safety={safety}
-              say={setNotice}
-              report={setReported}
-              nudge={setNudged}
-            />
+            <PrivateNews.Provider value={talk.secretTab}>
+              <TableContent
+                source={source}
+                table={table}
+                scroll={scroll}
+                voice={voice}
+                wins={wins}
+                safety={safety}
+                say={setNotice}
+                report={setReported}
+                nudge={setNudged}
+              />
+            </PrivateNews.Provider>
           ) : source.error ? (
             <Slanted label={copy('Try again', 'حاول مرة ثانية')} icon="refresh" onPress={source.retry} />
           ) : (
