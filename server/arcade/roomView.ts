@@ -1,4 +1,5 @@
 // A table as one viewer may see it. Nothing else of a table leaves the server.
+import { isOnlineOnly } from '@/android/arcade/catalogue';
 import { teamIndexOf } from '@/android/arcade/seats';
 import type { ArcadeRoom, ArcadeSeat } from '@/android/arcade/table/room';
 import { clock } from '../base/clock';
@@ -68,7 +69,8 @@ export async function audienceOf(store: Store, { spectators, hostId }: Table): P
   return friends.map(({ id }) => id);
 }
 
-function seatView(table: Table, { seatIndex, userId, name }: Sitter, { people }: Sight): ArcadeSeat {
+function seatView(table: Table, sitter: Sitter, { people }: Sight): ArcadeSeat {
+  const { seatIndex, userId, name } = sitter;
   const person = people.get(userId);
   return {
     seatIndex,
@@ -80,6 +82,8 @@ function seatView(table: Table, { seatIndex, userId, name }: Sitter, { people }:
     isHost: userId === table.hostId,
     teamIndex: table.teamMode ? teamIndexOf(seatIndex) : null,
     blockedByMe: person?.isBlocked === 1,
+    // What a town may know of it is told by its rules.
+    hasLeft: !isOnlineOnly(table.game) && sitter.hasLeft,
   };
 }
 

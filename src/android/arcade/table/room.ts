@@ -19,6 +19,8 @@ export interface ArcadeSeat {
   isHost: boolean;
   teamIndex: Team | null;
   blockedByMe?: boolean;
+  /** Gave up the match. The rules of some games count a partner among those who forfeited, who only lost with them. */
+  hasLeft?: boolean;
 }
 
 export interface MatchTiming {

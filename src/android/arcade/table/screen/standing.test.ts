@@ -41,14 +41,10 @@ test.each([
 });
 
 test('who gave up is named to the others, but not with a partner who did not', () => {
-  const left = (fields: Partial<ArcadeRoom<object>>) =>
-    leaversLine(over({ state: { forfeitedSeats: [1, 3] }, ...fields }));
-  expect([left({}), left({ mySeat: 1 }), left({ mySeat: null }), left({ teamMode: true })]).toEqual([
-    'P 2 · P 4',
-    'P 4',
-    'P 2 · P 4',
-    '',
-  ]);
+  const seats = dealt.seats.map((seat) => ({ ...seat, hasLeft: seat.seatIndex === 1 }));
+  const left = (mySeat: number | null) =>
+    leaversLine(over({ ...teamA, seats, mySeat, state: { forfeitedSeats: [1, 3] } }));
+  expect([0, 1, 3, null].map(left)).toEqual(['P 2', '', 'P 2', 'P 2']);
 });
 
 test('a social game is won by a side', () => {

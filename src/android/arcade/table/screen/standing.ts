@@ -43,9 +43,9 @@ export function statusLine(room: ArcadeRoom, offline: boolean): Pair {
 }
 
 /** The others who gave up. Else a match won by that seems to have broken off, and a player to be passed over. */
-export const leaversLine = ({ seats, state, mySeat, teamMode }: ArcadeRoom): string =>
+export const leaversLine = ({ seats, mySeat }: ArcadeRoom): string =>
   seats
-    .filter(({ seatIndex }) => !teamMode && seatIndex !== mySeat && state.forfeitedSeats?.includes(seatIndex))
+    .filter(({ seatIndex, hasLeft }) => hasLeft && seatIndex !== mySeat)
     .map(({ name }) => name)
     .join(' · ');
 
