@@ -1,7 +1,8 @@
 import { File } from 'expo-file-system';
+import { redirectSystemPath } from '@/routes/+native-intent';
 import { PACKAGE, publish } from '../lounge/releases';
 import { comeToFront } from './device/device';
-import { device, openAs, press, see, server } from './phone';
+import { device, openAs, press, see, server, start } from './phone';
 
 test('from the timeline’s pill over a refused package and the permission to the installer', async () => {
   publish(server, 2, Buffer.alloc(PACKAGE.length));
@@ -40,4 +41,18 @@ test('from the timeline’s pill over a refused package and the permission to th
     'android.settings.MANAGE_UNKNOWN_APP_SOURCES',
     'android.intent.action.VIEW',
   ]);
+});
+
+test('whoever lets the app install updates comes back to them, though Android ends it over that', async () => {
+  const begin = () => redirectSystemPath({ path: 'zemb:///', initial: true });
+  publish(server, 3);
+  await openAs('layla_n', '/updates');
+  await press('Check for updates');
+  await press('Download update');
+  await press('Allow Zemb to install updates');
+  await comeToFront(false);
+  device.installs = true;
+  await start(await begin());
+  await see('Install update');
+  expect(await begin()).toBe('zemb:///');
 });

@@ -5,6 +5,7 @@ import { deleteItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';
 import { onReturn } from '@/platform/system/appState';
 import { appBuild, appVersion } from '@/platform/system/deviceInfo';
+import { leaveFrom } from '@/platform/system/placeLeft';
 import { type Json, json } from '../answers';
 import { emit } from '../events';
 import { packages } from './packages';
@@ -130,6 +131,8 @@ export async function installAppUpdate(
     throw new Error('This update is no longer ready. Please download it again.');
   }
   if (!(await packages.canInstall())) {
+    // Since version 11 Android ends an app in the moment that it is allowed to install others.
+    await leaveFrom(`/updates?channel=${channel}`);
     await packages.askToInstall();
     return 'permission_required';
   }
