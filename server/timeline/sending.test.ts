@@ -160,7 +160,8 @@ test('earlier words that come late change nothing, and what was given up cannot 
   await share('New words', '2');
   expect((await share('Old words', '1')).body.code).toBe('GONE');
   expect(await shown()).toEqual(['New words', ...before]);
-  const { postId } = await giveUp();
+  const { postId, words } = await giveUp();
+  expect(words).toBe('New words');
   await ada(`DELETE ${POSTS}/${postId}`);
   expect(await giveUp()).toEqual({});
   expect((await share('New words', '3')).body.code).toBe('GONE');

@@ -30,9 +30,10 @@ interface Sent extends Published, Partial<Terms> {
 
 /** The post as it is now. */
 async function standing(store: Store, postId: string) {
-  const post = await store.get<PostRow & { recipients: string }>(
-    sql`SELECT audience, editedAt, commentsDisabled, (SELECT json_group_array(userId) FROM postRecipient
-        WHERE chainId = post.chainId) AS recipients
+  const post = await store.get<PostRow & { recipients: string; preview: string }>(
+    sql`SELECT audience, editedAt, commentsDisabled,
+        coalesce(nullif(body, ''), details ->> 'location', details ->> 'targetTitle', '') AS preview,
+        (SELECT json_group_array(userId) FROM postRecipient WHERE chainId = post.chainId) AS recipients
       FROM post WHERE id = ${postId} AND deletedAt IS NULL`,
   );
   const recipientIds: string[] = JSON.parse(post?.recipients ?? '[]');
@@ -101,7 +102,7 @@ export function routes(app: FastifyInstance, { store }: House) {
   /** Nothing comes under this key any more. Tells of the post that has, for its writer to decide about. */
   app.delete('/api/mobile/posts', async ({ viewer, query }): Promise<GivenUp> => {
     const earlier = await giveUp<Published>(store, { userId: viewer.id, action: 'post', key: keyIn(query) });
-    if (!earlier || !(await standing(store, earlier.postId))) return {};
-    return { postId: earlier.postId, isThread: !!earlier.partIds?.length };
+    const post = earlier && (await standing(store, earlier.postId));
+    return post ? { postId: earlier.postId, isThread: !!earlier.partIds?.length, words: post.preview } : {};
   });
 }

@@ -12,12 +12,16 @@ export const givenUp = createOutgoing<string>('given-up', {
   unattended: true,
   async send({ key, draft = '' }, signal) {
     const path = `/api/mobile/posts?key=${encodeURIComponent(key)}`;
-    const { postId, isThread } = await request<GivenUp>(path, { method: 'DELETE', keepalive: true, signal });
+    const {
+      postId,
+      isThread,
+      words = draft,
+    } = await request<GivenUp>(path, { method: 'DELETE', keepalive: true, signal });
     if (postId === undefined) return;
     const isUnwanted = await ask({
       title: copy('It is out already', 'هو منشور من قبل'),
       message: paragraphs(
-        draft,
+        words,
         copy(
           'It had come through after all, and may have answers by now. Delete it?',
           'طلع إنه وصل، ويمكن عليه ردود الحين. تحذفه؟',

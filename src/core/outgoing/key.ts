@@ -45,4 +45,6 @@ export const CHOICE_HEADER = 'X-Zemb-Choice';
 export interface GivenUp {
   postId?: string;
   isThread?: boolean;
+  /** What it says: its writer may since have put other words into the draft that they threw away. */
+  words?: string;
 }
