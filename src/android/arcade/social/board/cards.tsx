@@ -101,15 +101,11 @@ export function Secret({
 }: SecretProps & { children: ReactNode; asks?: boolean }) {
   const { copy, pick } = useArcadeCopy();
   const { token } = useZuiTheme();
-  const news = usePrivateNews();
   return (
     <Tap role="button" expanded={shown} onPress={() => turn(!shown)}>
       <Card style={[styles.close, styles.untouched, shown && styles.open]}>
         {shown ? (
-          <>
-            {children}
-            {!!news && <Line text={news} />}
-          </>
+          children
         ) : (
           <View style={styles.row}>
             <Icon name={asks ? 'eye' : 'eye-off'} size={16} color={token('fg2')} />
@@ -235,14 +231,22 @@ export function NightMove({
 }
 
 /** Like all that a card holds, it has no colour of its side: red is seen from where nobody could read it. */
-export const RoleName = ({ name, duty }: { name: string; duty: string }) => (
-  <>
-    <Line text={name} size={18} />
-    <Text size={13} tone="quiet" style={styles.centered}>
-      {duty}
-    </Text>
-  </>
-);
+export function RoleName({ name, duty }: { name: string; duty: string }) {
+  // In place of what its player has read before: a card that grew would be seen, too.
+  const news = usePrivateNews();
+  return (
+    <>
+      <Line text={name} size={18} />
+      {news ? (
+        <Line text={news} />
+      ) : (
+        <Text size={13} tone="quiet" style={styles.centered}>
+          {duty}
+        </Text>
+      )}
+    </>
+  );
+}
 
 /** The last lines of the match's log, the newest on top. */
 export function History({ title, lines }: { title: string; lines: string[] }) {
