@@ -86,7 +86,7 @@ async function setStatus(change: Change, status: TitleStatus): Promise<Partial<T
   if (!STATUSES[title.kind].includes(status)) throw new Refusal(400, 'This title cannot have that status.');
   if (status !== 'watchlist' && !isOut(title, today)) throw new Refusal(409, 'This title is not out yet.');
   if (status !== 'completed' && status !== 'watched') {
-    await forgetSlip(change);
+    if (isFinished(before)) await forgetSlip(change);
     return { status, statusAt: change.at, finishedAt: null };
   }
   if (status === 'completed') await watch(change, airedEpisodes(title, today));
@@ -99,7 +99,8 @@ async function setStatus(change: Change, status: TitleStatus): Promise<Partial<T
 
 /**
  * The status follows the marks: the first one starts a show, and the last of an ended show completes it. One that was
- * completed stays so as it goes on, however many new episodes are watched at a time.
+ * completed stays so as it goes on, however many new episodes are watched at a time, and is so again when a mark was taken
+ * back by a slip.
  */
 async function mark(
   change: Change,
@@ -107,7 +108,7 @@ async function mark(
   watched: boolean,
 ): Promise<Partial<Tracking>> {
   const { before, today } = change;
-  const { title, seen, status, autoMark } = before;
+  const { title, seen, status, finishedAt, autoMark } = before;
   const aired = airedEpisodes(title, today);
   const meant = aired.filter(isMeant);
   if (meant.length === 0) throw notFound('We could not find this episode.');
@@ -116,13 +117,14 @@ async function mark(
       change,
       meant.map(({ id }) => id),
     );
-    return { finishedAt: null, ...(status === 'completed' && { status: 'watching' }) };
+    return status === 'completed' ? { status: 'watching' } : {};
   }
   const marked = autoMark ? aired.slice(0, aired.findLastIndex(isMeant) + 1) : meant;
   await watch(change, marked);
   const nowSeen = new Set([...seen, ...marked.map(({ id }) => id)]);
   const isCaughtUp = !nextEpisode({ title, seen: nowSeen }, today);
-  const isComplete = status === 'completed' || (isCaughtUp && hasEnded(title, today));
+  const isComplete =
+    status === 'completed' || (isCaughtUp && (hasEnded(title, today) || finishedAt !== null));
   return { status: isComplete ? 'completed' : 'watching', statusAt: change.at, finishedAt: null };
 }
 

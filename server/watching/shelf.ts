@@ -69,7 +69,7 @@ export interface Tracking {
   status: TitleStatus | null;
   /** When the status was last chosen or something was watched. */
   statusAt: string | null;
-  /** When they said that they have seen it all, unless they have marked episodes or watched it again since. */
+  /** When they said that they have seen it all, unless they have watched something of it since. */
   finishedAt: string | null;
   favoritedAt: string | null;
   rating: number | null;

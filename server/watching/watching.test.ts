@@ -99,6 +99,8 @@ test('an episode is out once its date has come where its watcher lives', async (
 test('a show that was seen to its end stays among the watched as its new episodes are caught up with', async () => {
   const mia = await watcher('mia');
   await mia.act(RUNNING, status('completed'));
+  for (const watched of [false, true]) await mia.act(RUNNING, episode(404, watched));
+  expect((await mia.get('watch-desk')).watched, 'after a slip').toMatchObject([{ targetId: '205' }]);
   await clock.advance(14 * DAY);
   for (const id of [405, 406]) {
     await mia.act(RUNNING, episode(id));
@@ -115,6 +117,10 @@ test('"Completed" that is soon taken back leaves the marks as they were', async 
   for (const each of [status('completed'), { action: 'rewatch' }, status('watching')])
     await ida.act(RUNNING, each);
   expect(await ida.counts(RUNNING), 'of what was watched again').not.toContain(0);
+  await ida.act(ENDED, status('completed'));
+  await ida.act(ENDED, episode(209, false));
+  await ida.act(ENDED, status('dropped'));
+  expect(await ida.counts(ENDED), 'of what was put right').toEqual([9, 8]);
   await ida.act(ENDED, status('completed'));
   await clock.advance(2 * DAY);
   await ida.act(ENDED, status('watchlist'));
