@@ -25,28 +25,31 @@ test('a long title shrinks until it is whole, and grows again with the window', 
   await expect.poll(() => heightOf(title)).toBeGreaterThan(shrunk);
 });
 
-test('words that need a smaller size have it from the first frame', async ({ openAs }) => {
+test('what takes its size from the room it has is right from the first frame', async ({ openAs }) => {
   const page = await openAs('noura', '/settings');
   await page.evaluate(() => {
     const seen = new Set<string>();
     const look = () => {
-      for (const words of document.querySelectorAll('h1, [role=tab] [dir]')) {
-        const { height } = words.getBoundingClientRect();
-        if (height > 0) seen.add(`${words.textContent}: ${height}`);
+      for (const shown of document.querySelectorAll('h1, [role=tab] [dir], [aria-label="Create a post"]')) {
+        const { height } = shown.getBoundingClientRect();
+        if (height > 0) seen.add(`${shown.ariaLabel ?? shown.textContent}: ${Math.round(height)}`);
       }
       requestAnimationFrame(look);
     };
     look();
     Object.assign(window, { seen });
   });
-  const sizesOf = async (words: string) =>
-    (await page.evaluate<string[]>('[...seen]')).filter((size) => size.startsWith(words));
+  const sizesOf = async (name: string) =>
+    (await page.evaluate<string[]>('[...seen]')).filter((size) => size.startsWith(name));
   await button(page, 'Privacy and location').click();
   await expect(page.getByRole('switch', { name: 'Private profile' })).toBeVisible();
   expect(await sizesOf('Privacy and location')).toHaveLength(1);
   await goTo(page, '/inbox');
   await expect(page.getByRole('tab', { name: 'Notifications' })).toBeVisible();
   expect(await sizesOf('Notifications')).toHaveLength(1);
+  await goTo(page, '/');
+  await expect(page.getByText('No moments here yet.')).toBeVisible();
+  expect(await sizesOf('Create a post')).toHaveLength(1);
 });
 
 test('a page whose fields grow while it opens stays at its beginning', async ({ page, openAs }) => {

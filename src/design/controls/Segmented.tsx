@@ -1,7 +1,7 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import type { Size } from '@/platform/geometryTypes';
 import { Tap } from '@/platform/touch/tap';
+import { useMeasured } from '@/platform/views/measured';
 import { useZuiTheme, ZuiSurface, zuiPress } from '../theme';
 import { type ZuiMetrics, zuiMetricsWith } from './metrics';
 import { IN_LITTLE_ROOM, PlainText } from './PlainText';
@@ -66,18 +66,13 @@ function Capsule({ options, selected, onChange, compact = false }: ZuiSegmentedP
   );
 }
 
-/** Once the insets have given all they can, the labels take the compact size: from the first frame, or they would jump. */
+/** Once the insets have given all they can, the labels take the compact size. */
 function Slack({ usedUp }: { usedUp(): void }) {
-  const view = useRef<View>(null);
-  const watch = ({ width, height }: Size) => {
+  const measured = useMeasured(({ width, height }) => {
     // A hidden screen has no height either.
     if (width < 1 && height > 0) usedUp();
-  };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whatever changes later comes with the layout.
-  useLayoutEffect(() => {
-    if (view.current) watch(view.current.getBoundingClientRect());
-  }, []);
-  return <View ref={view} style={styles.slack} onLayout={({ nativeEvent }) => watch(nativeEvent.layout)} />;
+  });
+  return <View {...measured} style={styles.slack} />;
 }
 
 function Pills({ options, selected, onChange, metrics }: ZuiSegmentedProps) {

@@ -2,6 +2,7 @@ import { type ReactNode, type RefObject, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Tap } from '@/platform/touch/tap';
 import { BlurLayer } from '@/platform/views/blur';
+import { useMeasured } from '@/platform/views/measured';
 import { zuiLaid } from '../color';
 import { useElementValues } from '../publication/store';
 import { isDarkLook, useZuiTheme, zuiShadow } from '../theme';
@@ -38,13 +39,14 @@ export interface ZuiTabBarProps {
 export function ZuiTabBar({ items, trailing, blurTarget, metrics, ...tabs }: ZuiTabBarProps) {
   const theme = useZuiTheme();
   const [height, setHeight] = useState(0);
+  const measured = useMeasured((bar) => setHeight(bar.height));
   const m = { ...useElementValues('tab-bar'), ...metrics };
   // Whatever picture passes below, the labels keep a contrast of 4.5 : 1 with it.
   const ground = theme.color({ token: isDarkLook(theme.look) ? 'black' : 'white', alpha: 0.75 });
   return (
     <View style={[styles.row, { gap: m.trailingGap }]}>
       <View
-        onLayout={(event) => setHeight(event.nativeEvent.layout.height)}
+        {...measured}
         style={[
           styles.bar,
           zuiShadow(theme.color({ token: 'black', alpha: m.shadowOpacity }), m.shadowY, m.shadowBlur),
