@@ -118,7 +118,7 @@ export function TableScreen({ source }: { source: TableSource }) {
             />
           }
           foot={table?.canJoin && <WayIn source={source} table={table} />}
-          low={table !== null}
+          low={table !== null && table.status !== 'canceled'}
           scrollRef={page}
           columnRef={scroll.column}
         >
