@@ -1,3 +1,4 @@
+import { broughtBack } from '@/core/shell/broughtBack';
 import { leaveCovers } from '@/core/shell/covers';
 import { placeOfLatePhotos } from '@/platform/media/latePhotos';
 import { isShareLink, stageShare } from '@/platform/sharing/stageShare';
@@ -31,5 +32,6 @@ export async function redirectSystemPath(link: SystemLink): Promise<string> {
   const target = await targetOf(link);
   // A sheet that was left open would lie over it.
   if (!link.initial) await leaveCovers();
+  else if (NO_LINK.test(link.path) && target !== link.path) broughtBack.set(true);
   return target;
 }

@@ -1,4 +1,5 @@
 import { File } from 'expo-file-system';
+import { DeviceEventEmitter } from 'react-native';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import { PACKAGE, publish } from '../lounge/releases';
 import { comeToFront } from './device/device';
@@ -54,5 +55,8 @@ test('whoever lets the app install updates comes back to them, though Android en
   device.installs = true;
   await start(await begin());
   await see('Install update');
+  // The back button leads to the timeline, as it did before.
+  DeviceEventEmitter.emit('hardwareBackPress');
+  await press('Update app');
   expect(await begin()).toBe('zemb:///');
 });

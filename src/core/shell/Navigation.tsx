@@ -1,4 +1,4 @@
-import { Stack, useRouter, useSegments } from 'expo-router';
+import { type Href, Stack, useRouter, useSegments } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { PrivateReminder } from '@/core/notices/PrivateReminder';
@@ -6,6 +6,8 @@ import { useSession } from '@/core/session';
 import { Loading } from '@/design/controls/Loading';
 import { Notice } from '@/design/controls/Notice';
 import { useZuiTheme } from '@/design/theme';
+import { useBackButton } from '@/platform/keys/backButton';
+import { broughtBack } from './broughtBack';
 import { ClosedLink } from './ClosedLink';
 import { desktopHost } from './desktopHost';
 import { loadAwaitedEntry, takeAwaitedEntry } from './EntryRedirect';
@@ -75,6 +77,7 @@ export function Navigation() {
   }
   return (
     <WebHandoff signedIn={userId !== null}>
+      <WayHome start={userId === null ? '/auth' : '/'} />
       <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: token('bg') } }}>
         {/* The first open route is what the router falls back on when a group closes: this one leads on. */}
         <Stack.Screen name="+not-found" />
@@ -87,6 +90,22 @@ export function Navigation() {
       {userId !== null && <PrivateReminder key={sessionGeneration} userId={userId} />}
     </WebHandoff>
   );
+}
+
+/**
+ * Below the screen that the app was brought back to lies none: the back button would close the app there, and again after
+ * each opening. It listens before any screen does, and so hears the button last.
+ */
+function WayHome({ start }: { start: Href }) {
+  const router = useRouter();
+  const isStart = useSegments().join() === '';
+  const isBroughtBack = broughtBack.use();
+  useBackButton(() => {
+    if (router.canGoBack()) return false;
+    router.replace(start);
+    return true;
+  }, isBroughtBack && !isStart);
+  return null;
 }
 
 /**
