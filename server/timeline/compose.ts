@@ -27,9 +27,11 @@ async function continued(
   postId: string,
 ): Promise<Pick<NewPost, 'chainId' | 'audience'>> {
   const chain = await store.get<{ chainId: string; audience: NewPost['audience']; parts: number }>(
-    sql`SELECT chainId, audience, (SELECT count(*) FROM post AS part
-        WHERE part.chainId = post.chainId AND part.deletedAt IS NULL) AS parts
-      FROM post WHERE id = ${postId} AND authorId = ${viewer.id} AND deletedAt IS NULL`,
+    // Named by a part that was deleted alone, perhaps from another device, the rest still goes on.
+    sql`SELECT id AS chainId, audience, (SELECT count(*) FROM post AS part
+        WHERE part.chainId = first.id AND part.deletedAt IS NULL) AS parts
+      FROM post AS first WHERE id = (SELECT chainId FROM post WHERE id = ${postId})
+        AND authorId = ${viewer.id} AND deletedAt IS NULL`,
   );
   if (!chain) throw notFound('The post that this one continues is no longer there.');
   // What was written for it can still be shared by itself, which the app offers after a 404.

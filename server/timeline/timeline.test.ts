@@ -255,6 +255,9 @@ test('a thread shows its first part, and later parts stay with its readers', asy
   await hide(second, false);
   expect(await onlyPost(badr, second)).toMatchObject({ chainCount: 1, body: 'More of it' });
   expect(await sees(reem, second)).toBe(false);
+  // Whoever was still writing for it goes on in it.
+  await post(ali, { continuesPostId: first, body: 'After all' });
+  expect(await onlyPost(badr, second)).toMatchObject({ chainCount: 2, audience: 'lock' });
   await ali.call(`DELETE /api/mobile/posts/${second}?thread=1`);
   expect((await feed(badr, 'q=end%20of%20it')).posts).toEqual([]);
 
