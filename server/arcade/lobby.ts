@@ -20,7 +20,7 @@ import { checkCircle } from '../timeline/audiences';
 import { GAMES } from './games';
 import { announceTable } from './invitation';
 import { keepTable } from './keeper';
-import { cancel, startMatch } from './match';
+import { cancel, isOutOfMatch, startMatch } from './match';
 import { requireFee } from './stakes';
 import { openPlaces, peopleOf, playersOf, type Sitter, seatOf, type Table } from './table';
 import { walletOf } from './wallet';
@@ -217,9 +217,15 @@ export function closesOnLeaving(table: Table, { userId, seatIndex }: Sitter): bo
   return seatIndex === STORYTELLER_SEAT || peopleOf(table).length === 1;
 }
 
-/** A running match against people is given up by a move of its own: "Leave table?" may have been asked in its lobby. */
+/**
+ * A running match against people is given up by a move of its own: "Leave table?" may have been asked in its lobby. Who is
+ * out of it has nothing left to give up, and keeps their share of a win.
+ */
 export const mayLeave = (table: Table, sitter: Sitter): boolean =>
-  table.status !== 'playing' || sitter.hasLeft === true || closesOnLeaving(table, sitter);
+  table.status !== 'playing' ||
+  sitter.hasLeft === true ||
+  isOutOfMatch(table, sitter) ||
+  closesOnLeaving(table, sitter);
 
 /** Takes the table off the person's list. Whoever has no seat has left it already, and perhaps heard no answer. */
 export async function leave(store: Store, table: Table, person: Pick<Viewer, 'id'>): Promise<void> {

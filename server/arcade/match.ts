@@ -132,5 +132,8 @@ export async function beginTurnAnew(store: Store, table: Table): Promise<void> {
   table.movesFrom = movesFrom;
 }
 
+export const isOutOfMatch = ({ game, status, match }: Table, { seatIndex }: Sitter): boolean =>
+  (status === 'playing' && match && GAMES[game].isOut?.(match, seatIndex)) === true;
+
 export const isAbandoned = (table: Table): boolean =>
   isOnlineOnly(table.game) && clock.now() - table.touchedAt >= ABANDONED_AFTER;

@@ -48,6 +48,6 @@ export interface OnlineGame<State extends TableState = TableState> {
   readers?(state: State, sender: Seat | null, channel: TableChatChannel): Readers;
   /** The seat that the Storyteller speaks to alone, if one is. */
   booth?(state: State): Seat | null;
-  /** Whoever knows too much to be heard by those who are still in the match. */
-  isSilenced?(state: State, seat: Seat): boolean;
+  /** Out before the match has ended: they look on, and know too much to be heard by those who are still in it. */
+  isOut?(state: State, seat: Seat): boolean;
 }

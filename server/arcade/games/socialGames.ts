@@ -89,7 +89,7 @@ export const mafia: OnlineGame<MafiaState> = {
     if (channel !== 'evil' || player?.role !== 'mafia') return NOT_YOURS;
     return projectMafiaState(state, sender).mafiaSeats;
   },
-  isSilenced: (state, seat) => mafiaPlayerAt(state, seat)?.alive === false,
+  isOut: (state, seat) => mafiaPlayerAt(state, seat)?.alive === false,
 };
 
 /** Every whisper is announced in the match's log, which must not grow without end. */

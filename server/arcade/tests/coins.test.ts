@@ -117,6 +117,26 @@ test('a win counts over somebody whom the first night took before they could do 
   expect((await wallet('ali')).challengeProgress).toEqual({ played: 1, won: 1 });
 });
 
+test('whoever is out of a Mafia match may leave the table, and has their share of the win', async () => {
+  const names = NAMES.slice(0, 7);
+  const players = names.map((_, seatIndex) => ({
+    seatIndex,
+    role: seatIndex === 0 ? 'mafia' : 'citizen',
+    alive: seatIndex !== 1,
+  }));
+  const { id } = await stage({
+    game: 'mafia',
+    players: names,
+    entryFee: 100,
+    until: 'day',
+    state: { players },
+  });
+  expect((await ask('sara', `DELETE /${id}`)).status).toBe(409);
+  expect((await ask('badr', `DELETE /${id}`)).status).toBe(200);
+  await room('ali', `POST /${id}/action`, { action: 'forfeit' });
+  expect(await balances(['ali', 'badr'])).toEqual([WELCOME_COINS - 100, WELCOME_COINS + 17]);
+});
+
 test('who cannot pay neither sits down nor is dealt in, and nobody else is charged', async () => {
   const waiting = await stage({ game: 'chess', players: ['badr', 'ali'], entryFee: 500, lobby: true });
   const another = await stage({ game: 'chess', players: ['badr'], entryFee: 500, lobby: true });

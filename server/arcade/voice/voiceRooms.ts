@@ -2,6 +2,7 @@ import { type Seat, teamIndexOf } from '@/android/arcade/seats';
 import { STORYTELLER_SEAT } from '@/android/arcade/social/waterTower';
 import { isNight, type RoomVoice } from '@/android/arcade/table/room';
 import { GAMES } from '../games';
+import { isOutOfMatch } from '../match';
 import { type Sitter, seatOf, type Table } from '../table';
 
 const boothSeat = ({ game, status, match }: Table): Seat | null =>
@@ -24,15 +25,12 @@ function circleOf(table: Table, { seatIndex, voiceMode }: Sitter): string {
   return isNight(table.game, table.match?.phase) ? `asleep-${seatIndex}` : 'all';
 }
 
-const isSilenced = ({ game, status, match }: Table, { seatIndex }: Sitter): boolean =>
-  (status === 'playing' && match && GAMES[game].isSilenced?.(match, seatIndex)) === true;
-
 /** A person's place in the voice of a table; none unless they sit at it and it is open. */
 export function voiceOf(table: Table, userId: string): RoomVoice | undefined {
   const sitter = seatOf(table, userId);
   if (!sitter || table.status === 'canceled') return undefined;
   const isModerated = table.mutedIds?.includes(userId) ?? false;
-  const isOut = isSilenced(table, sitter);
+  const isOut = isOutOfMatch(table, sitter);
   return {
     roomName: `${table.id}:${circleOf(table, sitter)}`,
     voiceModMuted: isModerated || isOut,

@@ -9,7 +9,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { GAME_NAMES } from '../catalogue';
-import { briefly, hasGivenUp, isOpenlyOnTurn, roomPath } from '../table/room';
+import { briefly, isOpenlyOnTurn, isOutOfMatch, roomPath } from '../table/room';
 import { RED, useArcadeCopy, usePanel } from '../ui';
 import { hostName, hostSeat, invitation, type OpenTable, standing } from './openTables';
 
@@ -69,7 +69,7 @@ function RemoveButton({ room, userId, removed, fail }: TableRowProps) {
   const { copy } = useArcadeCopy();
   const { busy, run } = useAction();
   // The others play on without a host who has given up.
-  const deletes = room.hostUserId === userId && !hasGivenUp(room);
+  const deletes = room.hostUserId === userId && !isOutOfMatch(room);
   const finished = room.status === 'finished';
 
   const confirm = () =>

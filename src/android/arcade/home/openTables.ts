@@ -2,7 +2,7 @@
 import { searchable } from '@/core/searchable';
 import type { Pair } from '@/design/sentence';
 import { type ArcadeGame, GAME_NAMES, isArcadeGame, isOnlineOnly, socialWin } from '../catalogue';
-import { type ArcadeRoom, briefly, calledAt, hasGivenUp, isOpenlyOnTurn, seatAt } from '../table/room';
+import { type ArcadeRoom, briefly, calledAt, isOpenlyOnTurn, isOutOfMatch, seatAt } from '../table/room';
 
 export type OpenTable = ArcadeRoom & { game: ArcadeGame };
 
@@ -18,7 +18,7 @@ const urgency = (room: ArcadeRoom) => (isOpenlyOnTurn(room) ? 2 : isSeated(room)
 /** Whoever left a table may have sat down there again since. */
 function isGone(room: ArcadeRoom, removed: ArcadeRoom[]): boolean {
   const left = removed.findLast(({ id }) => id === room.id);
-  return left !== undefined && (room.version <= left.version || !isSeated(room) || hasGivenUp(room));
+  return left !== undefined && (room.version <= left.version || !isSeated(room) || isOutOfMatch(room));
 }
 
 /** The tables to play, join or watch: those that wait for the player first, then the player's own. */

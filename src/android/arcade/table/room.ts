@@ -59,6 +59,8 @@ export interface TableState {
   turnDeadlineAt?: number | null;
   autoPlaySeats?: Seat[];
   forfeitedSeats?: Seat[];
+  /** Mafia only. */
+  myAlive?: boolean;
 }
 
 /** `State` is the game's view for this viewer, such as `BalootView`. */
@@ -264,8 +266,8 @@ export const seatAt = (room: ArcadeRoom<unknown>, seat: Seat | null): ArcadeSeat
   room.seats.find(({ seatIndex }) => seatIndex === seat);
 
 /** The match may go on without the viewer, and all that is left to them is to go. */
-export const hasGivenUp = ({ state, mySeat }: ArcadeRoom): boolean =>
-  state.forfeitedSeats?.some((seat) => seat === mySeat) ?? false;
+export const isOutOfMatch = ({ status, state, mySeat }: ArcadeRoom): boolean =>
+  state.forfeitedSeats?.some((seat) => seat === mySeat) || (status === 'playing' && state.myAlive === false);
 
 /** The room with its bots named in the reader's language. */
 export const inLanguage = (room: ArcadeRoom, arabic: boolean): ArcadeRoom => ({

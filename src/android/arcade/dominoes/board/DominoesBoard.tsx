@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { Tap } from '@/platform/touch/tap';
 import { HandStrip } from '../../cards/HandStrip';
-import { type BoardProps, hasGivenUp, seatName } from '../../table/room';
+import { type BoardProps, isOutOfMatch, seatName } from '../../table/room';
 import { Heard, Lively, Slanted, useArcadeCopy, useMotion } from '../../ui';
 import type { DominoEnd } from '../chain';
 import type { DominoesView } from '../view';
@@ -101,7 +101,7 @@ function RoundEnd({ table, play }: Pick<Props, 'table' | 'play'>) {
       <Slanted
         label={copy('Next round', 'الجولة الجاية')}
         icon="play"
-        disabled={table.mySeat === null || hasGivenUp(table)}
+        disabled={table.mySeat === null || isOutOfMatch(table)}
         onPress={() => play({ action: 'next_round' })}
       />
     </>

@@ -8,7 +8,7 @@ import { useShareCode } from '../lobby/useShareCode';
 import {
   type ArcadeRoom,
   type FullScreenBoardProps,
-  hasGivenUp,
+  isOutOfMatch,
   type TableSource,
   type TileRunMenuEntry,
 } from '../room';
@@ -58,7 +58,7 @@ export function FullScreenTable({
     if (offline) return [back];
     if (table.mySeat === null) return [back, share, reportTable];
     const talk = microphone ? [chat, microphone, door] : [chat, door];
-    return [back, ...talk, share, reportTable, ...(hasGivenUp(table) ? [] : [forfeit])];
+    return [back, ...talk, share, reportTable, ...(isOutOfMatch(table) ? [] : [forfeit])];
   }
 
   return (

@@ -10,7 +10,7 @@ import { useBackButton } from '@/platform/keys/backButton';
 import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { tableFacts } from '../../catalogue';
 import { TextButton, useArcadeCopy } from '../../ui';
-import { type ArcadeRoom, hasGivenUp, roomPath, type TableSource } from '../room';
+import { type ArcadeRoom, isOutOfMatch, roomPath, type TableSource } from '../room';
 
 /** An action that cannot be taken back: it asks first, in its own words. */
 function useLastStep(label: string, step: () => void) {
@@ -89,6 +89,6 @@ export function Leave({ source, table, fail }: LeaveProps) {
   // The town goes on as it is: a role that left it would give itself away.
   if (table.mySeat === null || (playing && tableFacts(table.game)?.storyteller)) return null;
   const hasRivals = table.seats.filter(({ isBot }) => !isBot).length > 1;
-  const step = playing && hasRivals && !hasGivenUp(table) ? forfeit : leave;
+  const step = playing && hasRivals && !isOutOfMatch(table) ? forfeit : leave;
   return <TextButton label={step.label} onPress={step.run} />;
 }

@@ -13,7 +13,7 @@ import {
   type ArcadeRoom,
   eventLine,
   type FullScreenBoardProps,
-  hasGivenUp,
+  isOutOfMatch,
   type TileRunMenuEntry,
 } from '../../table/room';
 import { Banner, useArcadeCopy } from '../../ui';
@@ -161,7 +161,7 @@ export function TileRunBoard({
             table={table}
             turn={turn}
             enabled={enabled}
-            auto={offline || mySeat === null || hasGivenUp(table) ? undefined : auto}
+            auto={offline || mySeat === null || isOutOfMatch(table) ? undefined : auto}
             order={rack.order}
             sort={rack.sort}
             hasNews={menu.some(({ isNew }) => isNew)}
