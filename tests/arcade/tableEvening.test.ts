@@ -1,5 +1,6 @@
 // What makes an evening at a table smooth: the right thing in sight, in time, and nobody in another's way.
 import type { Locator } from '@playwright/test';
+import type { WhistState } from '@/android/arcade/whist/state';
 import { HOUR } from '../../server/base/clock';
 import { boxOf, button, glimpse, tapUnread } from '../app';
 import { expect, type Page, test } from './table';
@@ -250,6 +251,30 @@ test('a move on a slow line says that it is on its way, and the hand stays where
   await cards.first().press('Enter');
   await expect(cards).toHaveCount(12);
   await expect(page.getByText('Sending…')).toBeHidden();
+});
+
+test('a second tap on the card that takes a trick does not lead the next one', async ({ onlineTable }) => {
+  const table = await onlineTable({ game: 'whist', players: ['sami', 'hind', 'omar', 'noura'] });
+  const { match } = await table.record();
+  const hand = ['9C', ...['S', 'H', 'D', 'C'].flatMap((suit) => ['A', 'K', 'Q'].map((rank) => rank + suit))];
+  await table.playOn({
+    state: {
+      hands: { ...(match as WhistState).hands, 3: hand.map(card) },
+      currentTrick: plays('2S', '3S', '4S'),
+      trumpSuit: 'S',
+      turnSeat: 3,
+    },
+  });
+  const page = await table.open('noura');
+  // Here the cards lie so close that the next one is under the finger at once.
+  await page.setViewportSize(SMALL);
+  await placeAtRest(button(page, 'K S'));
+  await tapUnread(page, button(page, 'K S'), 'takes trick 1');
+  await button(page, 'K S').press('Enter');
+  await expect(page.getByText('takes trick 1')).toBeVisible();
+  await button(page, 'A S').press('Enter');
+  await expect(page.getByText("Sami's turn")).toBeVisible();
+  await expect(button(page, 'Q S')).toBeVisible();
 });
 
 test('what decides something never comes under a finger that did something else', async ({ onlineTable }) => {

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 import { Tap } from '@/platform/touch/tap';
 import { Lively, useArcadeCopy, useMotion } from '../ui';
+import { ClosingHand } from './ClosingHand';
 import { CARD_RATIO, cardInWords, fanOf, type SuitCode } from './faces';
 import { PlayingCard } from './PlayingCard';
 
@@ -31,34 +32,36 @@ export function HandRow({ cards, width, legal, waiting, onPlay, onBlocked, cardW
   const lefts = fanOf(cards.length, width, cardWidth);
   return (
     <View style={[styles.row, { width, height: CARD_RATIO * cardWidth + 16 }]}>
-      {cards.map(({ id, suit, rank }, index) => {
-        const playable = legal.has(id);
-        const answer = playable ? onPlay : onBlocked;
-        return (
-          <Lively
-            key={id}
-            layout={slide}
-            style={[styles.place, { left: lefts[index], top: playable ? 0 : 14 }]}
-          >
-            <Tap
-              role="button"
-              label={`${rank} ${suit}`}
-              hint={pick(cardInWords(rank, suit))}
-              disabled={!answer}
-              unavailable={!playable}
-              onPress={() => answer?.(id)}
+      <ClosingHand ids={cards.map(({ id }) => id)}>
+        {cards.map(({ id, suit, rank }, index) => {
+          const playable = legal.has(id);
+          const answer = playable ? onPlay : onBlocked;
+          return (
+            <Lively
+              key={id}
+              layout={slide}
+              style={[styles.place, { left: lefts[index], top: playable ? 0 : 14 }]}
             >
-              <PlayingCard
-                suit={suit}
-                rank={rank}
-                width={cardWidth}
-                marked={playable}
-                dimmed={waiting && !playable}
-              />
-            </Tap>
-          </Lively>
-        );
-      })}
+              <Tap
+                role="button"
+                label={`${rank} ${suit}`}
+                hint={pick(cardInWords(rank, suit))}
+                disabled={!answer}
+                unavailable={!playable}
+                onPress={() => answer?.(id)}
+              >
+                <PlayingCard
+                  suit={suit}
+                  rank={rank}
+                  width={cardWidth}
+                  marked={playable}
+                  dimmed={waiting && !playable}
+                />
+              </Tap>
+            </Lively>
+          );
+        })}
+      </ClosingHand>
     </View>
   );
 }

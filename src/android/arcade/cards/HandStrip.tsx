@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react';
 import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-native';
 import { HEEDS_FINGERS, whenLifted } from '@/platform/touch/lifted';
+import { ClosingHand } from './ClosingHand';
 
 interface HandStripProps {
   /** In the order in which they are drawn, all as wide as one another. */
@@ -61,7 +62,7 @@ export function HandStrip({ ids, playable, style, children }: HandStripProps) {
         showSought();
       }}
     >
-      {children}
+      <ClosingHand ids={ids}>{children}</ClosingHand>
     </ScrollView>
   );
 }

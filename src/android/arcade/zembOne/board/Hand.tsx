@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 import { Tap } from '@/platform/touch/tap';
+import { ClosingHand } from '../../cards/ClosingHand';
 import { HandStrip } from '../../cards/HandStrip';
 import { Lively, useArcadeCopy, useMotion } from '../../ui';
 import { cardNamed, type ZembOneCard } from '../cards';
@@ -44,9 +45,15 @@ export function Hand({ cards, width, playableIds, waiting, onPick }: HandProps) 
       </Lively>
     );
   });
-  if (fanned) return <View style={styles.hand}>{held}</View>;
+  const ids = cards.map(({ id }) => id);
+  if (fanned)
+    return (
+      <View style={styles.hand}>
+        <ClosingHand ids={ids}>{held}</ClosingHand>
+      </View>
+    );
   return (
-    <HandStrip ids={cards.map(({ id }) => id)} playable={playableIds} style={styles.hand}>
+    <HandStrip ids={ids} playable={playableIds} style={styles.hand}>
       {held}
     </HandStrip>
   );
