@@ -14,7 +14,13 @@ beforeAll(async () => {
 afterAll(() => server.stop());
 
 const SESSION = 'GET /api/auth/get-session?disableCookieCache=true';
-const signUp = { email: 'Salma@example.com', password: 'a-long-١۲٣', name: 'salma_r', username: 'salma_r' };
+// As it comes out of an Arabic text.
+const signUp = {
+  email: '\u200eSalma@example.com',
+  password: 'a-long-١۲٣',
+  name: 'salma_r',
+  username: 'salma_r',
+};
 const confirmed = { 'x-kdl-age-confirmed-13-plus': 'true', 'x-zemb-signup-gender': 'female' };
 const lastSecret = () => server.app.house.outbox.letters.at(-1)!.secret;
 const markOf = async (call: Call, username: string) => {

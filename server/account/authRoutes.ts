@@ -1,7 +1,7 @@
 // The sign-in library's calls as the app meets them: only those it makes, and refusals in sentences.
 import { createHash, randomBytes } from 'node:crypto';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
-import { westernDigits } from '@/core/digits';
+import { inPlainLetters, westernDigits } from '@/core/digits';
 import type { CodeSignIn } from '@/core/signIn/signInCalls';
 import { networkOf, originOf, PUBLIC } from '../base/gate';
 import type { House } from '../base/house';
@@ -229,6 +229,7 @@ export function authRoutes(app: FastifyInstance, house: House) {
       countTry(house, `${networkOf(request.ip)} ${call}`, 'signInCall');
     const sent = { ...(request.body as Sent | undefined) };
     for (const code of ['otp', 'code']) if (sent[code]) sent[code] = westernDigits(String(sent[code]));
+    for (const who of ['email', 'username']) if (sent[who]) sent[who] = inPlainLetters(String(sent[who]));
     if (call === '/sign-in/username') sent.username = await presentName(store, nameIn(call, sent));
     const name = nameIn(call, sent);
     const proof = isOnce && proofOf(call, name, sent);

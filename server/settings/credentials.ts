@@ -1,6 +1,6 @@
 import { createHmac, randomInt } from 'node:crypto';
 import { z } from 'zod';
-import { westernDigits } from '@/core/digits';
+import { inPlainLetters, westernDigits } from '@/core/digits';
 import type { EmailConfirmation } from '@/settings/accountSettings';
 import { dropCodes } from '../account/codes';
 import { sendLetter } from '../account/letters';
@@ -62,7 +62,10 @@ const MISTYPED =
 
 export const requestEmail = command<'emailRequest'>()(
   z.object({
-    email: z.string().trim().toLowerCase().max(254).pipe(z.email('That is not an email address.')),
+    email: z
+      .string()
+      .transform(inPlainLetters)
+      .pipe(z.email('That is not an email address.').max(254).toLowerCase()),
     confirmedMistype: z.boolean().default(false),
   }),
   async (asker, { email, confirmedMistype }): Promise<EmailConfirmation> => {

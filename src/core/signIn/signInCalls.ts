@@ -1,4 +1,5 @@
 import { request } from '../api';
+import { inPlainLetters } from '../digits';
 import { ApiError } from '../failure';
 import type { Store } from '../store';
 
@@ -52,7 +53,7 @@ export function createSignInCalls(
   return {
     async signIn(identifier: string, password: string): Promise<void> {
       // Everywhere else in the app a username has the sign before it.
-      const name = identifier.trim().replace(/^@/, '');
+      const name = inPlainLetters(identifier).replace(/^@/, '');
       await signingIn(async () => {
         const answer = await (name.includes('@')
           ? post<{ twoFactorRedirect?: boolean } | null>('sign-in/email', { email: name, password })

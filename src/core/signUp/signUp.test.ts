@@ -15,6 +15,7 @@ test.each<[Partial<SignUpDetails>, string | undefined]>([
   [{}, undefined],
   [{ birth: undefined, password: '' }, 'Enter your date of birth.'],
   [{ birth: { value: '2010-01-01', age: 16 } }, 'Zemb is for people aged 21 and over.'],
+  [{ username: '\u200fnoura_٧' }, undefined],
   [{ username: 'nora' }, 'Use 5–24 lowercase letters, numbers, or _.'],
   [{ username: 'Noura_7' }, 'Use 5–24 lowercase letters, numbers, or _.'],
   [{ username: 'a'.repeat(25) }, 'Use 5–24 lowercase letters, numbers, or _.'],

@@ -1,4 +1,5 @@
 import { request } from '@/core/api';
+import { inPlainLetters } from '@/core/digits';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { randomUuid } from '@/platform/system/random';
 import { type BirthDate, MIN_AGE } from './birthday';
@@ -57,7 +58,7 @@ export function signUpRefusal(
   const { birth, password } = details;
   if (!birth) return 'Enter your date of birth.';
   if (birth.age < MIN_AGE) return 'Zemb is for people aged 21 and over.';
-  const username = details.username.trim();
+  const username = inPlainLetters(details.username);
   if (minimum === undefined || username.length < minimum || !/^[a-z0-9_]{1,24}$/.test(username)) {
     return `Use ${minimum ?? 6}–24 lowercase letters, numbers, or _.`;
   }
@@ -99,7 +100,7 @@ export async function createAccount(details: SignUpDetails, { referralPrompt }: 
     .toUpperCase();
   if (referralPrompt !== 'hidden' && invitation) headers['x-kdl-referral-code'] = invitation;
 
-  const username = details.username.trim();
+  const username = inPlainLetters(details.username);
   const { password } = details;
   const body: SentSignUp = { email: details.email.trim(), password, name: username, username };
   await post('/api/auth/sign-up/email', body, headers);
