@@ -1,9 +1,10 @@
 import { File } from 'expo-file-system';
-import { DeviceEventEmitter } from 'react-native';
+import { BackHandler, DeviceEventEmitter } from 'react-native';
+import { leaveFrom } from '@/platform/system/placeLeft';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import { PACKAGE, publish } from '../lounge/releases';
 import { comeToFront } from './device/device';
-import { device, openAs, press, see, server, start } from './phone';
+import { device, openAs, press, see, server, settle, signIn, start } from './phone';
 
 test('from the timeline’s pill over a refused package and the permission to the installer', async () => {
   publish(server, 2, Buffer.alloc(PACKAGE.length));
@@ -55,8 +56,25 @@ test('whoever lets the app install updates comes back to them, though Android en
   device.installs = true;
   await start(await begin());
   await see('Install update');
-  // The back button leads to the timeline, as it did before.
-  DeviceEventEmitter.emit('hardwareBackPress');
-  await press('Update app');
   expect(await begin()).toBe('zemb:///');
 });
+
+test.each([
+  ['timeline', 'Create a post'],
+  ['sign-in', 'Sign up'],
+])(
+  'where the app was brought back to, the back button leads to the %s, and then out',
+  async (place, sign) => {
+    if (place === 'timeline') await signIn('layla_n');
+    const leave = jest.spyOn(BackHandler, 'exitApp').mockClear().mockReturnValue();
+    const pressBack = () => DeviceEventEmitter.emit('hardwareBackPress');
+    await leaveFrom('/updates');
+    await start(await redirectSystemPath({ path: 'zemb:///', initial: true }));
+    pressBack();
+    await see(sign);
+    await settle();
+    expect(leave).not.toHaveBeenCalled();
+    pressBack();
+    expect(leave).toHaveBeenCalledTimes(1);
+  },
+);

@@ -1,4 +1,4 @@
-import { type Href, Stack, useRouter, useSegments } from 'expo-router';
+import { Stack, useRouter, useSegments } from 'expo-router';
 import { useEffect, useRef } from 'react';
 import { View } from 'react-native';
 import { PrivateReminder } from '@/core/notices/PrivateReminder';
@@ -96,9 +96,9 @@ export function Navigation() {
  * Below the screen that the app was brought back to lies none: the back button would close the app there, and again after
  * each opening. It listens before any screen does, and so hears the button last.
  */
-function WayHome({ start }: { start: Href }) {
+function WayHome({ start }: { start: '/' | '/auth' }) {
   const router = useRouter();
-  const isStart = useSegments().join() === '';
+  const isStart = `/${useSegments().join('/')}` === start;
   const isBroughtBack = broughtBack.use();
   useBackButton(() => {
     if (router.canGoBack()) return false;
