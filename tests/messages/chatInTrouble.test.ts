@@ -148,6 +148,38 @@ test('words that did not get out come back where they were sent, not in the same
   await expect(field(noura)).toHaveValue('');
 });
 
+test('a finger on its way to words that have arrived after all sends no checkmark', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  const chat = await chatFromOmar(server, 'Hello');
+  const [noura, omar] = [await openAs('noura', chat, DEVICE), await openAs('omar', chat, DEVICE)];
+  await row(noura, 'Hello').waitFor();
+  let load = () => {};
+  const loaded = new Promise<void>((resolve) => {
+    load = resolve;
+  });
+  await noura.route(`**/api/mobile/messages/${chat.split('/').at(-1)}`, (call) =>
+    loaded.then(() => call.fallback()),
+  );
+  await loseAnswer(noura, SENDS);
+  await write(noura, 'On my way');
+  await expect(field(noura)).toHaveValue('On my way');
+  // Her last tap was somewhere else.
+  await button(noura, 'Attach').click();
+  await noura.keyboard.press('Escape');
+  load();
+  await expect(field(noura)).toHaveValue('');
+  await noura.evaluate('window.tapPause = -2000');
+  await button(noura, 'Send checkmark').click();
+  await noura.evaluate('delete window.tapPause');
+  await write(noura, 'Here I am');
+  await row(omar, 'Here I am').waitFor();
+  await expect(omar.getByRole('article')).toHaveCount(3);
+});
+
 test('a reaction whose answer was lost is there, and nobody is told to try again', async ({
   server,
   openAs,

@@ -13,6 +13,7 @@ import { enterSends } from '@/platform/keys/enterSends';
 import { PasteArea } from '@/platform/keys/PasteArea';
 import { useReloadQuestion } from '@/platform/system/reloadQuestion';
 import { growsWithText } from '@/platform/text/growing';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { useLiveLocation } from '../live/useLiveLocation';
 import { MessageCrypto } from '../state/messageCrypto';
@@ -124,17 +125,20 @@ export function Composer({ composer, thread, voiceLimit }: ComposerProps) {
               style={[styles.field, growsWithText]}
             />
           </PasteArea>
-          <Tap
-            role="button"
-            label={filled ? 'Send' : 'Send checkmark'}
-            keepsCursor
-            disabled={waits}
-            onPress={composer.submit}
-            style={[styles.send, { backgroundColor: token('accent') }, waits && styles.waiting]}
-            pressedStyle={styles.pressed}
-          >
-            <Icon name={filled ? 'arrow-up' : 'checkmark'} size={22} color={token('on-accent')} />
-          </Tap>
+          {/* What stood here may have arrived all the same: a finger on its way to it must not send a checkmark. */}
+          <TapSubject value={`${filled}`} quick={filled}>
+            <Tap
+              role="button"
+              label={filled ? 'Send' : 'Send checkmark'}
+              keepsCursor
+              disabled={waits}
+              onPress={composer.submit}
+              style={[styles.send, { backgroundColor: token('accent') }, waits && styles.waiting]}
+              pressedStyle={styles.pressed}
+            >
+              <Icon name={filled ? 'arrow-up' : 'checkmark'} size={22} color={token('on-accent')} />
+            </Tap>
+          </TapSubject>
         </View>
       </View>
       <BarMenu
