@@ -91,12 +91,17 @@ test('whoever found the table full does not read it over the match that they wat
   expect(table.held.get().error).toBeNull();
 });
 
-test('a match is given up also while a move is on its way', async () => {
-  const server = fakeServer({ [`POST ${TABLE}/action`]: { body: { room: room(4) } } });
-  const table = onlineTable('ABCDEF');
-  await Promise.all([table.play({ action: 'roll' }), table.play({ action: 'forfeit' })]);
-  expect(server.calls.map(({ body }) => body)).toMatchObject([{ action: 'roll' }, { action: 'forfeit' }]);
-});
+test.each([[['roll']], [['night_kill', 'night_kill']]])(
+  'a match is given up also while %j is on its way',
+  async (deeds) => {
+    const answered = room(4, 0, { game: 'mafia', state: { phase: 'night' } });
+    const server = fakeServer({ [`POST ${TABLE}/action`]: { body: { room: answered } } });
+    const table = onlineTable('ABCDEF');
+    const all = [...deeds, 'forfeit'];
+    await Promise.all(all.map((action) => table.play({ action })));
+    expect(server.calls.map(({ body }) => (body as TableMove).action)).toEqual(all);
+  },
+);
 
 test.each([
   ['night', [1, 3]],

@@ -124,8 +124,8 @@ export function onlineTable(id: string) {
     held,
     read,
     async play(move: TableMove, unasked?: boolean) {
-      // That has been asked and confirmed, perhaps while a card was still on its way.
-      if (move.action === 'forfeit') await underWay;
+      // That has been asked and confirmed, perhaps while a card was still on its way, or a choice waited for another.
+      while (move.action === 'forfeit' && held.get().busy) await underWay;
       if (held.get().busy && !move.yields && CHANGED_BY_NIGHT.includes(move.action)) {
         choice = move;
         await underWay;
