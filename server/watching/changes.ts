@@ -99,8 +99,8 @@ async function setStatus(change: Change, status: TitleStatus): Promise<Partial<T
 
 /**
  * The status follows the marks: the first one starts a show, and the last of an ended show completes it. One that was
- * completed stays so as it goes on, however many new episodes are watched at a time, and is so again when a mark was taken
- * back by a slip.
+ * completed stays so as it goes on, however many new episodes are watched at a time, and is so again once the marks that were
+ * taken back by a slip are there.
  */
 async function mark(
   change: Change,
@@ -117,7 +117,7 @@ async function mark(
       change,
       meant.map(({ id }) => id),
     );
-    return status === 'completed' ? { status: 'watching' } : {};
+    return status === 'completed' ? { status: 'watching', finishedAt: finishedAt ?? change.at } : {};
   }
   const marked = autoMark ? aired.slice(0, aired.findLastIndex(isMeant) + 1) : meant;
   await watch(change, marked);
@@ -125,7 +125,11 @@ async function mark(
   const isCaughtUp = !nextEpisode({ title, seen: nowSeen }, today);
   const isComplete =
     status === 'completed' || (isCaughtUp && (hasEnded(title, today) || finishedAt !== null));
-  return { status: isComplete ? 'completed' : 'watching', statusAt: change.at, finishedAt: null };
+  return {
+    status: isComplete ? 'completed' : 'watching',
+    statusAt: change.at,
+    finishedAt: isComplete ? null : finishedAt,
+  };
 }
 
 /** All that was watched of a title counts once more. */

@@ -69,7 +69,10 @@ export interface Tracking {
   status: TitleStatus | null;
   /** When the status was last chosen or something was watched. */
   statusAt: string | null;
-  /** When they said that they have seen it all, unless they have watched something of it since. */
+  /**
+   * When they said that they have seen it all, unless they have watched something of it since. Of a show that they are
+   * watching: that they had seen it all until marks were taken back.
+   */
   finishedAt: string | null;
   favoritedAt: string | null;
   rating: number | null;

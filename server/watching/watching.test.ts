@@ -99,14 +99,15 @@ test('an episode is out once its date has come where its watcher lives', async (
 test('a show that was seen to its end stays among the watched as its new episodes are caught up with', async () => {
   const mia = await watcher('mia');
   await mia.act(RUNNING, status('completed'));
-  for (const watched of [false, true]) await mia.act(RUNNING, episode(404, watched));
-  expect((await mia.get('watch-desk')).watched, 'after a slip').toMatchObject([{ targetId: '205' }]);
   await clock.advance(14 * DAY);
   for (const id of [405, 406]) {
     await mia.act(RUNNING, episode(id));
     expect((await mia.get('watch-desk')).watched).toMatchObject([{ targetId: '205' }]);
   }
   expect((await mia.desk()).upNext).toEqual([]);
+  for (const watched of [false, true])
+    for (const id of [405, 406]) await mia.act(RUNNING, episode(id, watched));
+  expect((await mia.get('watch-desk')).watched, 'after slips').toMatchObject([{ targetId: '205' }]);
 });
 
 test('"Completed" that is soon taken back leaves the marks as they were', async () => {
