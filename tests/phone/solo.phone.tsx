@@ -45,6 +45,19 @@ test('the tile, maze and gem games open, draw and answer', async () => {
   await see('Moves 25');
 });
 
+test('whoever comes back to a game goes on flagging, taking notes or at double speed', async () => {
+  await openAs('layla_n', '/arcade');
+  const choices = { minesweeper: 'Flag', sudoku: 'Notes', loop: '2× speed', flow: '2× speed' };
+  for (const [game, name] of Object.entries(choices)) {
+    await open(game);
+    await press(name);
+    await press('Back');
+    await go(`/arcade/solo/${game}`);
+    await see(name);
+    screen.getByRole('button', { name, selected: true });
+  }
+});
+
 test('a game of 2048 that was left is there again, counts once, and gives way only when asked', async () => {
   // Each new tile is a 4 in the first free cell.
   jest.spyOn(Math, 'random').mockReturnValue(0.01);

@@ -12,6 +12,7 @@ import {
   type SoloGameProps,
   useCleared,
   useGame,
+  usePart,
   useReports,
 } from '../host';
 import { Grid, Piece } from './Blocks';
@@ -37,7 +38,7 @@ export function BlockGame(host: SoloGameProps) {
   const { copy } = useArcadeCopy();
   const { token } = useZuiTheme();
   const [state, play] = useGame(() => startBlocks(difficulty, Math.random, startLevel));
-  const [chosen, setChosen] = useState(0);
+  const [chosen, setChosen] = usePart('chosen', () => 0);
   /** Where the active piece floats, from the grid's corner. */
   const [dragged, setDragged] = useState<DragPlace | null>(null);
   const board = useRef<View>(null);

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useArcadeCopy } from '../../ui';
 import {
@@ -7,6 +6,7 @@ import {
   Closing,
   type SoloGameProps,
   useGame,
+  usePart,
   usePlayTime,
   useReports,
   useStars,
@@ -22,7 +22,7 @@ export function LoopGame(host: SoloGameProps) {
   const { difficulty, width } = host;
   const { copy } = useArcadeCopy();
   const [game, play] = useGame(() => startLoop(difficulty, Math.random, host.startLevel));
-  const [double, setDouble] = useState(false);
+  const [double, setDouble] = usePart('double', () => false);
   const playTime = usePlayTime();
   const { level, belt, limit, shuttles, valves, score, over } = game;
   useReports(host, { score, lost: over });

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
 import { clock } from '@/core/time/clock';
@@ -10,6 +9,7 @@ import {
   Shaking,
   type SoloGameProps,
   useGame,
+  usePart,
   useRefusals,
   useReports,
   useSeconds,
@@ -31,7 +31,7 @@ export function Minefield(host: SoloGameProps) {
   const widest = Math.floor(width / mineColumns(difficulty));
   const [game, play] = useGame(() => startMines(difficulty, Math.floor((room - SPARE) / widest)));
   const tile = Math.min(widest, Math.max(SMALLEST_TILE, Math.floor(room / game.rows)));
-  const [flagging, setFlagging] = useState(false);
+  const [flagging, setFlagging] = usePart('flagging', () => false);
   const { status, score, hints } = game;
   const seconds = useSeconds(status === 'playing' && game.planted);
   useReports(host, { score, won: status === 'won', lost: status === 'lost' });

@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { clamp } from '@/core/clamp';
 import { useLatest } from '@/core/latest';
@@ -8,7 +8,7 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Lively, useArcadeCopy, useMotion } from '../../ui';
-import { Chip, ChipRow, Closing, type SoloGameProps, useGame, useReports, useStars } from '../host';
+import { Chip, ChipRow, Closing, type SoloGameProps, useGame, usePart, useReports, useStars } from '../host';
 import { BEAT, FLOW_PALETTE, FlowBoard } from './FlowBoard';
 import {
   DOCK,
@@ -34,7 +34,7 @@ export function FlowGame(host: SoloGameProps) {
   const { token } = useZuiTheme();
   const side = clamp(height - AROUND_BOARD, SMALLEST_BOARD, Math.min(width, LARGEST_BOARD));
   const [state, play] = useGame(() => startFlow(difficulty, Math.random, startLevel));
-  const [doubled, setDoubled] = useState(false);
+  const [doubled, setDoubled] = usePart('doubled', () => false);
   const { level, score, queue, dock, running, charge, charged, cleared, over } = state;
 
   useReports(host, { score, lost: over });

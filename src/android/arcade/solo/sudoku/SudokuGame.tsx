@@ -28,8 +28,8 @@ export function SudokuGame(host: SoloGameProps) {
   const gridWidth = Math.min(width, Math.max(SMALLEST_GRID, height - AROUND_GRID));
   const { copy } = useArcadeCopy();
   const [game, setGame] = usePart('game', () => startSudoku(difficulty));
-  const [selected, setSelected] = useState(() => Math.max(0, game.board.indexOf(0)));
-  const [noting, setNoting] = useState(false);
+  const [selected, setSelected] = usePart('selected', () => Math.max(0, game.board.indexOf(0)));
+  const [noting, setNoting] = usePart('noting', () => false);
   const [flash, setFlash] = useState<Flash | null>(null);
   const { status, score, mistakes, maxMistakes, hints } = game;
   const seconds = useSeconds(status === 'playing');
