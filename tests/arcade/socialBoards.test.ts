@@ -172,8 +172,10 @@ test('what a partner writes by night shows in its own tab alone, and only the op
   await button(page, 'Table chat').click();
   await expect(page.getByText('No messages yet. Say hi to the table.')).toBeVisible();
   await button(page, 'Close').click();
-  // Nor does it pass for read.
-  await expect(told.first()).toBeVisible();
+  // Nor does it pass for read, or hide whether one's own choice has counted.
+  await choose(page, 'Omar', 'Eliminate');
+  await expect(page.getByText('Locked on Omar')).toBeVisible();
+  await expect(told).toHaveCount(2);
   await button(page, 'Table chat').click();
   await button(page, 'Mafia').click();
   await expect(page.getByText('Omar tonight?')).toBeVisible();

@@ -216,8 +216,8 @@ export function NightMove({
   return (
     <InSight when={enough && `picked ${picks}`}>
       <View style={styles.twoLines}>
-        <Line text={question ?? copy('The town sleeps…', 'المدينة نايمة…')} />
-        {!question && (news ? <Line text={news} /> : children || <Line text={rule} />)}
+        <Line text={question ?? news ?? copy('The town sleeps…', 'المدينة نايمة…')} />
+        {!question && (children || <Line text={rule} />)}
       </View>
       <Slanted
         quiet
