@@ -1,12 +1,15 @@
 // The app's own `request` against the real server, over a line on which calls can be held back.
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { request } from '@/core/api';
 import { CHOICE_HEADER } from '@/core/outgoing/key';
+import { sendThreadAction } from '@/messages/state/sendThreadAction';
+import type { VoteValue } from '@/post/postDetail';
+import { sendChange } from '@/post/sendChange';
 import { sendFriendsAction, sendProfileAction } from '@/profile/sendAction';
 import { createTyped } from '@/settings/form/typed';
 import { sendTitleAction } from '@/watching/title/sendAction';
 import { type Call, startServer, type TestServer } from '../testing';
 
+const CHATS = '/api/mobile/messages';
 const POSTS = '/api/mobile/posts';
 const SETTINGS = '/api/mobile/settings';
 const SHOW = '/api/mobile/titles/show/203';
@@ -16,7 +19,7 @@ let ada: { id: string; call: Call };
 let bob: typeof ada;
 
 beforeAll(async () => {
-  server = await startServer();
+  server = await startServer({ testDoor: true });
   [ada, bob] = [await server.person('ada'), await server.person('bob')];
   await server.person('cleo');
   await server.befriend(ada.id, bob.id);
@@ -25,8 +28,8 @@ afterAll(() => server.stop());
 afterEach(() => void vi.unstubAllGlobals());
 
 const answerOf = async ({ call }: typeof ada, path: string) => (await call(`GET ${path}`)).body;
-const publish = async ({ call }: typeof ada, key: string): Promise<string> => {
-  const post = { idempotencyKey: key, kind: 'post', audience: 'friends', body: 'Hello' };
+const publish = async ({ call }: typeof ada, key: string, more = {}): Promise<string> => {
+  const post = { idempotencyKey: key, kind: 'post', audience: 'friends', body: 'Hello', ...more };
   return `${POSTS}/${(await call(`POST ${POSTS}`, post)).body.postId}`;
 };
 
@@ -45,14 +48,44 @@ function line() {
 
 test('a choice that was stuck on its way does not undo the next one, and its sender hears of no failure', async () => {
   const post = await publish(ada, 'narrowed');
+  const poll = await publish(bob, 'poll', { audience: 'everyone', pollOptions: ['Tea', 'Coffee'] });
+  const { commentId } = (await bob.call(`POST ${poll}/comments`, { body: 'Milk' })).body;
+  const talk = { members: ['ada', 'bob'], lines: [{ by: 'bob', body: 'Hi' }] };
+  const { threadId } = (await ada.call('POST /test/conversation', talk)).body;
   const decide = () => Promise.reject(new Error('No other device has written anything.'));
   const stories = [
     {
-      choose: (audience: string) =>
-        request(post, { method: 'PATCH', body: { audience }, again: true, chooses: 'audience' }),
+      choose: (audience: string) => sendChange(post, { audience: audience as 'lock' }, 'PATCH'),
       values: ['friends', 'lock'],
       shown: async () => (await bob.call(`GET ${post}`)).status,
       holds: 404,
+    },
+    {
+      choose: (index: string) => sendChange(`${poll}/social`, { action: 'vote', optionIndex: Number(index) }),
+      values: ['0', '1'],
+      shown: async () => (await answerOf(ada, `${poll}/social`)).poll.myVote,
+      holds: 1,
+    },
+    {
+      choose: (value: string) =>
+        sendChange(`${poll}/votes`, { value: Number(value) as VoteValue, commentId }),
+      values: ['1', '-1'],
+      shown: async () => (await answerOf(ada, poll)).votes.comments[commentId].mine,
+      holds: -1,
+    },
+    {
+      choose: (value: string) =>
+        sendChange(`${poll}/comments/${commentId}`, { action: 'like', value: value === 'yes' }),
+      values: ['yes', 'no'],
+      shown: async () => (await answerOf(ada, poll)).comments[0].likedByViewer,
+      holds: undefined,
+    },
+    {
+      choose: (wish: string) =>
+        sendThreadAction(`${CHATS}/${threadId}`, { action: 'pin', pinned: wish === 'yes' }),
+      values: ['yes', 'no'],
+      shown: async () => (await answerOf(ada, CHATS)).threads[0].pinned,
+      holds: false,
     },
     {
       choose: (action: string) => sendProfileAction('cleo', { action: action as 'block' }),

@@ -1,7 +1,6 @@
 import { useCallback, useEffect, useMemo, useState } from 'react';
 import { sameAccount } from '@/core/account';
 import { useAction } from '@/core/action';
-import { request } from '@/core/api';
 import { useFeatureFlags } from '@/core/data/features';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
@@ -15,18 +14,8 @@ import { useInFront } from '@/core/shell/inFront';
 import { buildRow } from '@/timeline/buildRow';
 import { deletePost, hearing, react, useMarked } from '@/timeline/marks/marks';
 import { postPath, type ReactionKind, type Seer } from '@/timeline/post';
-import type { SentPlayingEnd } from '@/timeline/shell/moments';
-import type {
-  CommentAction,
-  PostDetail,
-  PostPatch,
-  PostSocial,
-  PostSocialAction,
-  RezembState,
-  SentVote,
-} from './postDetail';
-
-type PostChange = PostPatch | PostSocialAction | SentVote | CommentAction | SentPlayingEnd;
+import type { PostDetail, PostSocial, RezembState } from './postDetail';
+import { type PostChange, sendChange } from './sendChange';
 
 const hearDetail = hearing(({ post, thread = [] }: PostDetail) => [post, ...thread]);
 
@@ -75,9 +64,7 @@ export function usePost(id: string) {
   const runAction = (to: string, body?: PostChange, method = 'POST') =>
     run(
       async () => {
-        // The audience, for one: a patch has one field.
-        const chooses = body && method === 'PATCH' ? Object.keys(body)[0] : undefined;
-        await request(to, { method, body, again: true, chooses }).catch((failure) => {
+        await sendChange(to, body, method).catch((failure) => {
           // Deleted by an earlier try, whose answer was lost.
           if (method !== 'DELETE' || !hasStatus(failure, 404)) throw failure;
         });

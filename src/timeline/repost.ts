@@ -61,7 +61,14 @@ async function share(
 }
 
 export const rezembOnServer = (postId: string, copy: Copy): Promise<boolean> =>
-  share(copy, () => request(`${postPath(postId)}/rezemb`, { method: 'POST', keepalive: true, again: true }));
+  share(copy, () =>
+    request(`${postPath(postId)}/rezemb`, {
+      method: 'POST',
+      keepalive: true,
+      again: true,
+      chooses: 'rezemb',
+    }),
+  );
 
 /** The keys, by post, of shares that may have arrived although no answer came. Another tap means the same share. */
 const unconfirmed = new Map<string, string>();

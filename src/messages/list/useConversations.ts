@@ -1,6 +1,5 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useAction } from '@/core/action';
-import { request } from '@/core/api';
 import { playDmPing } from '@/core/audio/sounds';
 import { useRefreshWhenShown } from '@/core/data/refreshWhenShown';
 import { useRemote } from '@/core/data/remote';
@@ -13,13 +12,13 @@ import { useOpenMessages } from '../state/messages';
 import { messagesOnTheirWay, newKey, sendMessage } from '../state/outgoingMessages';
 import { threadWith } from '../state/reach';
 import type { ConversationList, ThreadAction, ThreadSummary } from '../state/records';
+import { sendThreadAction } from '../state/sendThreadAction';
 import { onThreadRead } from '../state/threadRead';
 
 const TICK_MS = 1200;
 const NONE: readonly string[] = [];
 
-const act = (id: string, body: ThreadAction) =>
-  request(threadPath(id), { method: 'POST', body, again: true });
+const act = (id: string, body: ThreadAction) => sendThreadAction(threadPath(id), body);
 
 /** The conversations that were read since an answer came, which still counts them as unread. */
 function useReadSince(answer: ConversationList | null): readonly string[] {

@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native';
 import { useAction } from '@/core/action';
-import { request } from '@/core/api';
 import { announceAudienceChanged } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
 import { useGoBack } from '@/core/shell/goBack';
@@ -11,7 +10,7 @@ import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { deleteConversation } from '../state/deleteConversation';
-import type { ThreadAction } from '../state/records';
+import { sendThreadAction } from '../state/sendThreadAction';
 
 export interface DmRequestBarProps {
   /** The conversation's path. */
@@ -28,10 +27,9 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
   const inFront = useInFront();
   const { userId } = useSession();
   const { busy, error, run } = useAction();
-  const act = (body: ThreadAction) => request(endpoint, { method: 'POST', body, again: true });
 
   async function accept() {
-    await act({ action: 'accept_request' });
+    await sendThreadAction(endpoint, { action: 'accept_request' });
     await onAccepted();
   }
   async function remove() {
@@ -40,7 +38,7 @@ export function DmRequestBar({ endpoint, name, onAccepted }: DmRequestBarProps) 
     if (inFront()) goBack();
   }
   async function block() {
-    await act({ action: 'block' });
+    await sendThreadAction(endpoint, { action: 'block' });
     announceAudienceChanged();
     await remove();
   }

@@ -1,11 +1,11 @@
 // What is done to a conversation rather than sent into it.
 import { sameAccount } from '@/core/account';
-import { request } from '@/core/api';
 import { failureMessage } from '@/core/failure';
 import { postingStatus } from '@/core/posting/postingStatus';
 import { endShareWith } from '../live/ending';
 import { letGoOf } from '../state/deleteConversation';
 import type { ThreadAction } from '../state/records';
+import { sendThreadAction } from '../state/sendThreadAction';
 import { takeBack } from '../state/takenBack';
 import { type ChatMessage, isPending, pendingKey } from './chatMessage';
 import type { ThreadStore } from './threadStore';
@@ -26,8 +26,7 @@ async function attempt(chat: ThreadStore, work: () => Promise<unknown>, fallback
   }
 }
 
-const act = (chat: ThreadStore, body: ThreadAction) => () =>
-  request(chat.path, { method: 'POST', body, again: true });
+const act = (chat: ThreadStore, body: ThreadAction) => () => sendThreadAction(chat.path, body);
 
 const UNDONE = 'Could not save this change.';
 

@@ -8,6 +8,7 @@ import type { Sticker } from '@/media/stickers/stickerTypes';
 import type { FeedRow } from '@/timeline/feedRow';
 import { postPath } from '@/timeline/post';
 import type { CommentAction, PostComment, PostDetail, PostPatch, WrittenComment } from '../postDetail';
+import { sendChange } from '../sendChange';
 
 /** What the bar's text is for. One at a time, so that an answer can never be saved over an edited comment. */
 export type DraftPurpose =
@@ -114,7 +115,7 @@ export function createCommentDraft(postId: string, userId: string) {
     method: string,
     body: CommentAction | PostPatch,
   ) {
-    await request(path, { method, body, again: true, chooses: 'words' });
+    await sendChange(path, body, method);
     const now = store.get();
     if (now.purpose === purpose && now.text === text) write(NEW_COMMENT);
   }

@@ -61,7 +61,7 @@ export function PostActionsSheet({ detail, row, state, show, onEdit, onNotice }:
 
   async function undoRezemb() {
     try {
-      await request(`${path}/rezemb`, { method: 'DELETE', again: true });
+      await request(`${path}/rezemb`, { method: 'DELETE', again: true, chooses: 'rezemb' });
     } catch (failure) {
       return state.fail(failure, { fallback: "Couldn't do that.", onError: onNotice });
     }
