@@ -1,4 +1,4 @@
-import { button, glimpse } from '../app';
+import { boxOf, button, glimpse } from '../app';
 import { expect, type Page, test } from './table';
 
 const result = (page: Page) => page.getByTestId('result-card');
@@ -88,6 +88,15 @@ test('one line closes two boxes', async ({ offlineTable }) => {
   await expect(page.getByText('Player 1 2')).toBeVisible();
   await expect(page.getByText("Player 1's turn")).toBeVisible();
   await expect(button(page, 'Upright line 2')).toBeDisabled();
+});
+
+test('a finger that comes down beside a line draws that one, and not the next', async ({ offlineTable }) => {
+  const page = await offlineTable('dots', { bots: '0', rules: '6' });
+  await page.setViewportSize({ width: 360, height: 640 });
+  const line = button(page, 'Flat line 15');
+  const { x, y, width, height } = await boxOf(line);
+  await page.mouse.click(x + width / 2 + 9, y + height / 2 + 9);
+  await expect(line).toBeDisabled();
 });
 
 test('dots and boxes is played against two bots until the last box', async ({ offlineTable }) => {

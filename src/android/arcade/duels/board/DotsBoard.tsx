@@ -22,6 +22,8 @@ import { chainAfter, chainTitle, noChain } from './boxChain';
 const DOT = 14;
 /** How far a line's touch area reaches into the boxes beside it. */
 const REACH = 12;
+/** The same beside its ends, where other lines are as near. */
+const REACH_AT_ENDS = REACH / 2;
 
 function useChain(state: DotsState) {
   const [seen, setSeen] = useState(() => ({ state, chain: noChain(state) }));
@@ -157,10 +159,10 @@ const Line = memo(function Line({ kind, index, boxes, cell, owner, newest, open,
   const perRow = flat ? boxes : boxes + 1;
   const left = (index % perRow) * (cell + DOT);
   const top = Math.floor(index / perRow) * (cell + DOT);
-  const across = DOT + 2 * REACH;
+  const across = DOT + 2 * REACH_AT_ENDS;
   const area = flat
-    ? { left: left + DOT, top: top - REACH, width: cell, height: across }
-    : { left: left - REACH, top: top + DOT, width: across, height: cell };
+    ? { left: left + DOT, top: top - REACH_AT_ENDS, width: cell, height: across }
+    : { left: left - REACH_AT_ENDS, top: top + DOT, width: across, height: cell };
   const bar = (thick: number, backgroundColor: string) => [
     styles.bar,
     { backgroundColor, borderRadius: thick / 2, width: flat ? cell : thick, height: flat ? thick : cell },
@@ -181,6 +183,8 @@ const Line = memo(function Line({ kind, index, boxes, cell, owner, newest, open,
       style={[styles.line, area]}
       pressedStyle={styles.pressed}
     >
+      {/* Its middle is touched from further away. */}
+      {open && <View collapsable={false} style={flat ? styles.aboveAndBelow : styles.onBothSides} />}
       {newest && <View style={bar(12, `${seatColor(owner)}55`)} />}
       {owner < 0 ? (
         <View style={[bar(6, token('bg3')), { borderWidth: 1, borderColor: token('border') }]} />
@@ -199,6 +203,8 @@ const styles = StyleSheet.create({
   placed: { position: 'absolute' },
   box: { borderRadius: 6, opacity: 0.55 },
   line: { position: 'absolute', alignItems: 'center', justifyContent: 'center' },
+  aboveAndBelow: { position: 'absolute', inset: REACH_AT_ENDS - REACH, left: REACH, right: REACH },
+  onBothSides: { position: 'absolute', inset: REACH_AT_ENDS - REACH, top: REACH, bottom: REACH },
   pressed: { opacity: 0.5 },
   bar: { position: 'absolute', pointerEvents: 'none' },
   dots: { position: 'absolute', pointerEvents: 'none' },

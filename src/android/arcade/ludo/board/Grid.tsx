@@ -12,11 +12,11 @@ import type { LudoState } from '../rules';
 import { SEAT_TINTS } from './colors';
 import { Ground } from './Ground';
 import { UNITS, YARDS } from './geometry';
-import { type Chip, chipsOf, markersOf, stepToward } from './scene';
+import { type Chip, chipsOf, markersOf, stepToward, touchAround } from './scene';
 
 const STEP_MS = 110;
-/** A piece's touch area, in units. */
-const TOUCH = 1.5;
+/** The side of a piece's drawing, in units. */
+const BOX = 1.5;
 
 /** The progress that is drawn: it follows the match square by square, the first of them at once. */
 function useWalk(tokens: LudoState['tokens']) {
@@ -44,6 +44,7 @@ export function Grid({ state, width, movingSeat, legal, move }: GridProps) {
   const unit = width / UNITS;
   const chips = chipsOf(state.activeSeats, still ? state.tokens : walking);
   const mayMove = ({ seat, piece }: Chip) => seat === movingSeat && legal.includes(piece);
+  const movable = chips.filter(mayMove);
   const markers = markersOf(state, movingSeat, legal);
   const markerColors = { home: GREEN, capture: RED, safe: GOLD, plain: SEAT_TINTS[movingSeat ?? 0] };
 
@@ -112,24 +113,21 @@ export function Grid({ state, width, movingSeat, legal, move }: GridProps) {
           </Svg>
         </View>
       )}
-      {chips.filter(mayMove).map(({ piece, x, y }) => (
-        <Tap
-          key={piece}
-          role="button"
-          label={copy('Move piece {piece}', 'حرّك القطعة {piece}', { piece: piece + 1 })}
-          hint={hintFor(piece)}
-          onPress={() => move(piece)}
-          style={[
-            styles.touch,
-            {
-              left: (x - TOUCH / 2) * unit,
-              top: (y - TOUCH / 2) * unit,
-              width: TOUCH * unit,
-              height: TOUCH * unit,
-            },
-          ]}
-        />
-      ))}
+      {movable.map((chip) => {
+        const { piece } = chip;
+        const { left, top, width, height } = touchAround(chip, movable);
+        const place = { left: left * unit, top: top * unit, width: width * unit, height: height * unit };
+        return (
+          <Tap
+            key={piece}
+            role="button"
+            label={copy('Move piece {piece}', 'حرّك القطعة {piece}', { piece: piece + 1 })}
+            hint={hintFor(piece)}
+            onPress={() => move(piece)}
+            style={[styles.touch, place]}
+          />
+        );
+      })}
     </View>
   );
 }
@@ -144,14 +142,14 @@ const Piece = memo(function Piece({ seat, x, y, home, unit, movable, glide }: Pi
   const { token } = useZuiTheme();
   const color = SEAT_TINTS[seat];
   const radius = home ? 0.24 : movable ? 0.4 : 0.35;
-  const box = TOUCH * unit;
+  const box = BOX * unit;
   return (
     <Glide
       to={{ x: x * unit - box / 2, y: y * unit - box / 2 }}
       duration={glide}
       style={[styles.placed, movable && styles.above]}
     >
-      <Svg width={box} height={box} viewBox={`${-TOUCH / 2} ${-TOUCH / 2} ${TOUCH} ${TOUCH}`}>
+      <Svg width={box} height={box} viewBox={`${-BOX / 2} ${-BOX / 2} ${BOX} ${BOX}`}>
         <Circle r={radius + 0.06} fill={token('bg')} />
         <Circle cy={0.06} r={radius + 0.04} fill="rgba(0,0,0,0.28)" />
         <Circle r={radius} fill={color} stroke="#FFFFFF" strokeWidth={0.06} />

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createInitialLudoState, type LudoState } from '../rules';
 import { chipPoint, SEATS, TRACK } from './geometry';
-import { chipsOf, markersOf, sixesOf, stepToward } from './scene';
+import { chipsOf, markersOf, sixesOf, stepToward, touchAround } from './scene';
 
 const YARD = [-1, -1, -1, -1];
 
@@ -33,6 +33,13 @@ test('a piece walks, but leaves the yard and returns to it at once', () => {
 test('pieces that share a square stand apart', () => {
   const [first, second] = chipsOf([0, 1], { 0: [15], 1: [2] });
   expect([second.x - first.x, second.y - first.y]).toEqual([expect.closeTo(-0.16), expect.closeTo(0.14)]);
+});
+
+test('a finger between two pieces means the nearer one', () => {
+  const movable = chipsOf([0], { 0: [20, 21, 5, 5] });
+  const [behind, ahead, ...together] = movable.map((chip) => touchAround(chip, movable));
+  expect(behind.left + behind.width).toBeCloseTo(ahead.left);
+  expect(together.map(({ width }) => width)).toEqual([1.5, 1.5]);
 });
 
 test.each([

@@ -58,6 +58,24 @@ export function chipsOf(seats: Seat[], tokens: Tokens): Chip[] {
   );
 }
 
+/** How far from a piece a finger may come down, in units. */
+const REACH = 0.75;
+
+/** Where a finger means this piece: no further than half way to the next one that may move. */
+export function touchAround({ x, y }: Point, movable: Point[]) {
+  const reach = { left: REACH, right: REACH, top: REACH, bottom: REACH };
+  for (const other of movable) {
+    const [dx, dy] = [other.x - x, other.y - y];
+    const apart = Math.max(Math.abs(dx), Math.abs(dy));
+    // From one square they make the same move.
+    if (apart < 0.5) continue;
+    const side = Math.abs(dx) === apart ? (dx > 0 ? 'right' : 'left') : dy > 0 ? 'bottom' : 'top';
+    reach[side] = Math.min(reach[side], apart / 2);
+  }
+  const { left, right, top, bottom } = reach;
+  return { left: x - left, top: y - top, width: left + right, height: top + bottom };
+}
+
 export type Landing = 'home' | 'capture' | 'safe' | 'plain';
 
 function landingAt(state: LudoState, seat: Seat, progress: number): Landing {
