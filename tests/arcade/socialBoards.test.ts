@@ -243,6 +243,8 @@ test.describe('Water Tower', () => {
     await button(teller, 'Next phase').click();
 
     await expect(teller.getByText('Chose: Sami, Lina')).toBeVisible();
+    // Only on the card does one read that the Storyteller has written meanwhile.
+    await expect(button(oracle, 'Everybody opens their card now')).toBeVisible();
     const item = (title: string) => teller.getByText(title, { exact: true }).locator('..');
     // By a slip: what was approved can still be replaced.
     await item('Oracle · Noura').getByRole('button', { name: 'Approve' }).click();

@@ -5,7 +5,7 @@ import type { IconName } from '@/design/controls/Icon';
 import { TapSubject } from '@/platform/touch/secondTap';
 import type { Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
-import { type ArcadeRoom, type BoardProps, eventLine, seatName } from '../../table/room';
+import { type ArcadeRoom, type BoardProps, eventLine, isNight, seatName } from '../../table/room';
 import { Slanted, useArcadeCopy } from '../../ui';
 import { phaseTitle } from '../phases';
 import type { WaterTowerMove } from '../waterTower';
@@ -53,7 +53,7 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
   const [picks, setPicks] = usePhasePick<Seat[]>(`${phase}-${dayNumber}-${asked}`, []);
   const [tokenSeat, setTokenSeat] = useState<Seat | null>(null);
   const { unread, ...card } = useRoleCard(phase, dayNumber);
-  const { live, tellsTheStory, pickable, pickCount } = towerTurnOf(table);
+  const { live, tellsTheStory, picksByNight, pickable, pickCount } = towerTurnOf(table);
   const nominee = phase === 'nomination_vote' && nomination && seatName(table, nomination.nomineeSeat);
   // Once the day is over, the log tells what became of them.
   const condemned = ['day', 'nomination_vote'].includes(phase) ? (nomination?.onTheBlockSeat ?? -1) : -1;
@@ -70,8 +70,8 @@ export function TowerBoard(props: BoardProps<WaterTowerView>) {
       />
       {state.winnerTeam === 'good' && <Line size={18} color={GOOD} text={copy('Good wins.', 'فاز الخير.')} />}
       {state.winnerTeam === 'evil' && <Line size={18} color={BAD} text={copy('Evil wins.', 'فاز الشر.')} />}
-      {/* The night's clues come at dawn, and not to everybody. */}
-      <Role table={table} asks={unread} {...card} />
+      {/* The night's clues come at dawn, and not to everybody. Until then the Storyteller may write to any one of them. */}
+      <Role table={table} asks={unread || (isNight(table.game, phase) && !picksByNight)} {...card} />
       {!!nominee && (
         <Line size={16} text={copy('{nominee} is nominated', '{nominee} مرشّح للإعدام', { nominee })} />
       )}
