@@ -170,7 +170,7 @@ test('guesses at the password are counted together, here and in the lounge', asy
 test('a former username leads to its owner, signs them in, and is kept for 30 days', async () => {
   const [owner, other] = [await server.person('old_name'), await server.person('envious')];
   // The phone asks again, for it had no answer.
-  const change = { action: 'username', username: 'New_Name' };
+  const change = { action: 'username', username: '\u200eNew_Name' };
   const ask = () => owner.call('POST /api/mobile/settings', change, { [KEY_HEADER]: 'one-change' });
   expect([(await ask()).status, (await ask()).status]).toEqual([200, 200]);
   expect((await settingsOf(owner)).usernameChange).toMatchObject({

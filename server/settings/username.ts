@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { inPlainLetters } from '@/core/digits';
 import { usernameProblem } from '@/settings/account/username';
 import type { UsernameChange } from '@/settings/accountSettings';
 import { clock, DAY } from '../base/clock';
@@ -45,7 +46,7 @@ export async function usernameChangeOf(store: Store, userId: string): Promise<Us
 }
 
 export const changeUsername = command<'username'>()(
-  z.object({ username: z.string().trim().min(1, 'Enter a username.') }),
+  z.object({ username: z.string().transform(inPlainLetters).pipe(z.string().min(1, 'Enter a username.')) }),
   async ({ store, viewer, attempt }, { username: typed }) => {
     demand((await rightsOf(store, viewer)).canChangeUsername, 'This account cannot change its username.');
     const problem = usernameProblem(typed, SHORTEST_USERNAME);

@@ -214,7 +214,8 @@ test('a username that the account has by now shows once it is asked for again', 
   expectedErrors.push('status of 422');
   await server.people({ username: 'noura' });
   const page = await openAs('noura', '/settings/account');
-  await field(page, 'New username').fill('noura_new');
+  // As it comes out of an Arabic text.
+  await field(page, 'New username').fill('\u200fnoura_new');
   // As by a first try whose answer was lost.
   await server.callAs('noura', 'settings', { action: 'username', username: 'noura_new' });
   await button(page, 'Change username').click();

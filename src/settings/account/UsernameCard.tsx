@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { inPlainLetters } from '@/core/digits';
 import { formatDate } from '@/core/time/dates';
 import { useAfter } from '@/core/time/debounce';
 import { Action } from '@/design/controls/Action';
@@ -43,7 +44,7 @@ interface UsernameCardProps {
 
 export function UsernameCard({ form, current, change }: UsernameCardProps) {
   const { changesLeft, held = [], nextChangeAt, minLength } = change;
-  const username = form.edits.username?.trim() ?? '';
+  const username = inPlainLetters(form.edits.username ?? '');
   const problem = usernameProblem(username, minLength);
 
   async function confirm() {
