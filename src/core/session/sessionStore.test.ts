@@ -290,14 +290,31 @@ test('a page that slept while somebody else signed in is theirs, though the serv
   expect(session.store.get()).toMatchObject({ userId: 'omar', restoreError: null });
 });
 
+/** Gives what tells the page of the browser's next event of this type. */
+function listenFor(wanted: string) {
+  let hear = (_event: object) => {};
+  vi.stubGlobal('addEventListener', (type: string, listener: typeof hear) => {
+    if (type === wanted) hear = listener;
+  });
+  return (event: object) => hear(event);
+}
+
+test('a page that Back brings up again after a sign-out shows nobody, though the server has not heard of that', async () => {
+  const comeBack = listenFor('pageshow');
+  const { server, session } = await signedIn({});
+  server.answers['GET /api/auth/get-session'] = noConnection;
+  browser.held.delete(VERIFIED);
+  browser.held.set('zemb.session.sign-out-owed', JSON.stringify({ userId: 'mona', session: 'first' }));
+  comeBack({ persisted: true });
+  await vi.advanceTimersByTimeAsync(0);
+  expect(session.store.get().userId).toBeNull();
+});
+
 test.each([
   ['cleared storage leaves the account, for its cookie is still there', 'zemb_mark=first', 'mona'],
   ['a sign-out is heard without a connection, and after its own tab has forgotten it', '', null],
 ])('in another tab, %s', async (_name, cookie, userId) => {
-  let hear = (_event: { key: string | null }) => {};
-  vi.stubGlobal('addEventListener', (type: string, listener: typeof hear) => {
-    if (type === 'storage') hear = listener;
-  });
+  const hear = listenFor('storage');
   const { server, session } = await signedIn({});
   server.answers['GET /api/auth/get-session'] = noConnection;
   browser.held.clear();
