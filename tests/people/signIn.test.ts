@@ -161,7 +161,7 @@ test('signing out without a connection holds, and leaves no signed-in screen to 
   expectedErrors,
 }) => {
   expectedErrors.push(OFFLINE, REFUSED);
-  await server.people({ username: 'noura' });
+  await server.people({ username: 'noura' }, { username: 'sami' });
   const scripts = () =>
     page.evaluate(() =>
       performance.getEntriesByType('resource').flatMap(({ name }) => (name.endsWith('.js') ? name : [])),
@@ -191,6 +191,12 @@ test('signing out without a connection holds, and leaves no signed-in screen to 
   await expect(page).toHaveURL('/auth');
   await page.reload();
   await expect(page).toHaveURL('/auth');
+
+  // Nor does the next person land on one.
+  await logIn(page, 'sami');
+  await expect(page.getByRole('tab', { name: 'Timeline' })).toBeVisible();
+  await rest(page);
+  await expect(page).toHaveURL('/');
 });
 
 test('a remembered person gets in while the server cannot be reached', async ({

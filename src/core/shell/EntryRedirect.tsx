@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import { storedValue } from '@/core/data/storedValue';
 import { useSession } from '@/core/session';
 import { HOUR } from '@/core/time/dates';
+import { wasBroughtBack } from '@/platform/system/broughtBack';
 
 const START = '/';
 
@@ -25,7 +26,10 @@ const awaited = storedValue<Entry | null>('zemb.awaitedEntry', {
 /** While nobody is signed in, so that the answer is at hand with the sign-in. */
 export const loadAwaitedEntry = () => void awaited.load();
 
-export const awaitEntry = (to: Href, userId?: string) => void awaited.set({ to, since: Date.now(), userId });
+export function awaitEntry(to: Href, userId?: string): void {
+  // Back after a sign-out leads to pages of whoever was in before, and not to a link that the next person has opened.
+  if (userId || !wasBroughtBack()) void awaited.set({ to, since: Date.now(), userId });
+}
 
 /** It is told once: the way there opens with the sign-in. */
 export function takeAwaitedEntry(userId: string): Href | undefined {
