@@ -229,6 +229,11 @@ test('a deleted person leaves no row, in any area', async () => {
   const { store } = server.app.house;
   await server.client()('POST /test/reset', { seed: 'demo' });
   await cookieOf('layla_n');
+  // Under a post of somebody else, where the report has no other tie to them than the comment.
+  await store.run(sql`INSERT INTO postReport (postId, subjectId, reporterId, reason, words, createdAt)
+    SELECT post.id, comment.id, authorId, 'spam', comment.body, comment.createdAt FROM comment
+      JOIN user ON user.id = userId JOIN post ON post.id = postId WHERE username = 'layla_n' AND authorId != userId`);
+  expect(await store.get(sql`SELECT 1 FROM postReport`)).toBeDefined();
   const { id } = (await store.get<{ id: string }>(
     sql`DELETE FROM user WHERE username = 'layla_n' RETURNING id`,
   ))!;
@@ -244,6 +249,7 @@ test('a deleted person leaves no row, in any area', async () => {
       left.push(`${owner}.${name}`);
   }
   expect(left).toEqual([]);
+  expect(await store.get(sql`SELECT 1 FROM postReport`)).toBeUndefined();
   expect(await store.get(sql`SELECT 1 FROM post`)).toBeDefined();
 });
 

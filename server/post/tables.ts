@@ -31,4 +31,7 @@ export const tables = `
     createdAt TEXT NOT NULL,
     PRIMARY KEY (postId, subjectId, reporterId)
   ) WITHOUT ROWID;
+  -- A comment's row goes only with its post or its writer's account, which takes along what was kept of their words.
+  CREATE TRIGGER reportedIsGone AFTER DELETE ON comment
+    BEGIN DELETE FROM postReport WHERE postId = old.postId AND subjectId = old.id; END;
 `;
