@@ -326,6 +326,7 @@ test('a closed account is gone from under the posts of others', async () => {
   const host = await someone();
   const [reader, guest] = [await someone([host]), await someone([host])];
   const id = await write(host, { details: { taggedUserIds: [guest.id] } });
+  const tie = await write(host, { kind: 'friendship_started', details: { friendId: guest.id } });
   await guest.call(`GET /api/mobile/posts/${id}`);
   await guest.call(`POST /api/mobile/posts/${id}/reactions`, { reaction: 'heart' });
   await guest.call(`POST /api/mobile/posts/${id}/comments`, { body: 'Yes' });
@@ -339,6 +340,7 @@ test('a closed account is gone from under the posts of others', async () => {
   expect(await naming()).toEqual([false, false, false]);
   const { post } = (await host.call(`GET /api/mobile/posts/${id}`)).body;
   expect(post).toMatchObject({ seenCount: 1, audienceCount: 1 });
+  expect((await host.call(`GET /api/mobile/posts/${tie}`)).status).toBe(404);
 });
 
 test('a post counts those viewers for whom it is', async () => {

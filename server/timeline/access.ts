@@ -123,10 +123,9 @@ export const inAudience = (
 export function visibleTo(viewer: Reader): Sql {
   const { id } = viewer;
   const unseen = hiddenFrom(id);
-  // "Now friends" names two people, for as long as they are.
-  const namesHidden = sql`(post.kind = 'friendship_started' AND post.details ->> 'friendId' IN ${unseen})`;
-  const isOver = sql`(post.kind = 'friendship_started' AND NOT EXISTS
-    (SELECT 1 FROM friendship WHERE userId = post.authorId AND friendId = post.details ->> 'friendId'))`;
+  // "Now friends" names two people, to those who see both, and for as long as they are.
+  const isOver = sql`(post.kind = 'friendship_started' AND (post.details ->> 'friendId' IN ${unseen} OR NOT EXISTS
+    (SELECT 1 FROM friendship WHERE userId = post.authorId AND friendId = post.details ->> 'friendId')))`;
   // An arrival tells nothing but the city.
   const cityHidden = sql`(post.kind = 'travel_arrival' AND ${isOn(sql`post.authorId`, 'hideCity')})`;
   const prayerHasCome = sql`(post.kind IN ('ramadan_fajr', 'ramadan_maghrib')
@@ -135,7 +134,6 @@ export function visibleTo(viewer: Reader): Sql {
     AND (post.authorId = ${id} OR (
     NOT ${isHidden(sql`post`)}
     AND post.authorId NOT IN ${unseen}
-    AND NOT ${namesHidden}
     AND NOT ${cityHidden}
     AND ${inAudience(viewer, sql`post`, IS_PICKED)})))`;
 }
