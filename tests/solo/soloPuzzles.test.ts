@@ -22,6 +22,14 @@ test('Solitaire: a card is dragged and taken back, and the game is tapped to a w
   await page.keyboard.press('Escape');
   await button(page, 'Stock').tap({ trial: true });
 
+  // No tap is the second half of a double tap.
+  await page.evaluate(() => {
+    const now = performance.now.bind(performance);
+    let ahead = 0;
+    performance.now = () => now() + ahead;
+    addEventListener('touchstart', () => (ahead += 1000), true);
+  });
+
   const board = await boxOf(button(page, 'Stock'));
   let dragged = false;
   while (!solitaire.canAutoFinish(game)) {

@@ -1,6 +1,7 @@
 import { useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useLatest } from '@/core/latest';
+import { steadyNow } from '@/core/time/steadyNow';
 import { useZuiTheme } from '@/design/theme';
 import type { Point } from '@/platform/geometryTypes';
 import { ownSwipes } from '@/platform/touch/ownSwipes';
@@ -9,7 +10,7 @@ import { type CardTouches, LaidCardView, LIFT } from './LaidCardView';
 import { areaOf, boardSize, cardSize, dropTarget, floating, idOf, layOut, STOCK } from './layout';
 import { Places } from './Places';
 import { type CardSource, type CardTarget, cardsAt } from './rules';
-import { type TapOutcome, tapCard, tapPlace } from './taps';
+import { type CardTap, isDoubleTap, type TapOutcome, tapCard, tapPlace } from './taps';
 import type { Patience } from './usePatience';
 
 /** The cards, and what fingers do with them. */
@@ -30,7 +31,13 @@ export function Table({ patience, width }: { patience: Patience; width: number }
   const onBoard = ({ x, y, grabX, grabY }: Drag, then: (card: Point, fingerY: number) => void) =>
     board.current?.measureInWindow((left, top) => then({ x: x - grabX - left, y: y - grabY - top }, y - top));
 
-  const onTap = useLatest((source: CardSource) => follow(tapCard(game, selection, source)));
+  const lastTap = useRef<CardTap>(undefined);
+  const onTap = useLatest((source: CardSource) => {
+    const tap = { source, card: cardsAt(game, source)[0], time: steadyNow() };
+    if (isDoubleTap(lastTap.current, tap)) return;
+    lastTap.current = tap;
+    follow(tapCard(game, selection, source));
+  });
   const onDrag = useLatest((source: CardSource, point: Drag) =>
     onBoard(point, (at) => setDrag({ source, at })),
   );

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { cardSize, dropTarget, idOf, layOut, movedCards } from './layout';
 import { type CardSource, deal, move, type SolitaireState, type SolitaireSuit } from './rules';
-import { tapCard, tapPlace } from './taps';
+import { isDoubleTap, tapCard, tapPlace } from './taps';
 
 const size = cardSize(380);
 const up = (rank: number, suit: SolitaireSuit) => ({ rank, suit, up: true });
@@ -66,4 +66,15 @@ test('face-down cards lie closer, and only top cards and face-up ones can be pic
 test('a moved run flies; the card that it turns stays', () => {
   const after = move(game, at(0, 1), column(2), 'normal', 0);
   expect([...movedCards(game, after)]).toEqual([up(8, 'H'), up(7, 'S')].map(idOf));
+});
+
+test.each([
+  ['the card below it', at(0, 1), 150, true],
+  ['the card below it, once it could be seen', at(0, 1), 350, false],
+  ['the card itself, in its flight', at(2, 1), 150, true],
+  ['a card of another column', at(1, 0), 150, false],
+])('a tap on a card and then on %s', (_, source, after, isDouble) => {
+  const first = { source: at(0, 2), card: up(7, 'S'), time: 1000 };
+  const card = source.from === 'column' && source.column === 2 ? up(7, 'S') : up(3, 'H');
+  expect(isDoubleTap(first, { source, card, time: 1000 + after })).toBe(isDouble);
 });

@@ -1,7 +1,36 @@
 // What a tap on a card means.
-import { bestTarget, type CardSource, type CardTarget, canMove, cardsAt, type SolitaireState } from './rules';
+import {
+  bestTarget,
+  type CardSource,
+  type CardTarget,
+  canMove,
+  cardsAt,
+  type SolitaireCard,
+  type SolitaireState,
+} from './rules';
 
 export type TapOutcome = { source: CardSource; target: CardTarget } | { selection: CardSource | null };
+
+export interface CardTap {
+  source: CardSource;
+  card: SolitaireCard;
+  /** In milliseconds. */
+  time: number;
+}
+
+const DOUBLE_TAP_MS = 300;
+
+const isSamePile = (one: CardSource, other: CardSource) =>
+  one.from === 'column' && other.from === 'column' ? one.column === other.column : one.from === other.from;
+
+/**
+ * Many know cards that go home at a double tap. Here the first has sent the card off, and the second would play the
+ * one that lay below it, or take hold of the card in its flight.
+ */
+export const isDoubleTap = (last: CardTap | undefined, { source, card, time }: CardTap): boolean =>
+  !!last &&
+  time - last.time < DOUBLE_TAP_MS &&
+  (isSamePile(last.source, source) || (last.card.suit === card.suit && last.card.rank === card.rank));
 
 /** The pile that a card stands for when another is sent to it. */
 function pileOf(source: CardSource): CardTarget | null {
