@@ -146,8 +146,12 @@ export async function statsOf(
   arabic: boolean,
 ): Promise<ProfileSectionPage> {
   const { store } = house;
-  const withheld = await store.all<{ id: string }>(sql`SELECT id FROM post
-    WHERE authorId = ${userId} AND NOT ${isCountedFor(viewer)}`);
+  // What they did under a post tells of it, too, be it their own or another's.
+  const isLeftOut = sql`NOT ${isCountedFor(viewer)} AND ${!isOwn}`;
+  const withheld = await store.all<{ id: string }>(sql`
+    SELECT id FROM post WHERE authorId = ${userId} AND ${isLeftOut}
+    UNION ALL SELECT postId FROM reaction JOIN post ON post.id = postId WHERE userId = ${userId} AND ${isLeftOut}
+    UNION ALL SELECT comment.id FROM comment JOIN post ON post.id = postId WHERE userId = ${userId} AND ${isLeftOut}`);
   const isPast = isOwn || friendStatus === 'friends' ? sql`1` : sql`createdAt < ${utcDay(clock.now())}`;
   const isCounted = sql`id NOT IN ${anyOf(withheld.map(({ id }) => id))} AND ${isPast}`;
   const own = (deed: DeedType) => sql`FROM (${DEEDS[deed].rows}) WHERE userId = ${userId} AND ${isCounted}`;

@@ -232,11 +232,11 @@ test('pages of posts have no gap and no repeat, and points follow the deeds', as
 test("no stranger learns by somebody's points when they wake up, and no friend that there is more for others", async () => {
   const [sleeper, friend, onlooker] = [await someone(), await someone(), await someone()];
   await server.befriend(sleeper.id, friend.id);
-  const stats = async (who: Member) => (await look(who, sleeper, '/sections/badges')).rank.points;
+  const stats = async (who: Member, at = sleeper) => (await look(who, at, '/sections/badges')).rank.points;
   const toMidnight = () => clock.advance(DAY - (clock.now() % DAY));
   await toMidnight();
   for (const asleep of [true, false]) await sleeper.call(`POST ${SLEEP}`, { asleep });
-  const all = () => Promise.all([sleeper, friend, onlooker].map(stats));
+  const all = () => Promise.all([sleeper, friend, onlooker].map((who) => stats(who)));
   // A friendship has earned its points the day before.
   expect(await all()).toEqual([4, 4, 3]);
   await toMidnight();
@@ -244,9 +244,20 @@ test("no stranger learns by somebody's points when they wake up, and no friend t
   const recipient = await someone();
   await server.befriend(sleeper.id, recipient.id);
   const recipientIds = [recipient.id];
-  await addPost(store(), { authorId: sleeper.id, kind: 'post', audience: 'lock', recipientIds });
+  const locked = await addPost(store(), {
+    authorId: sleeper.id,
+    kind: 'post',
+    audience: 'lock',
+    recipientIds,
+  });
   await toMidnight();
   expect([...(await all()), await stats(recipient)]).toEqual([12, 7, 7, 12]);
+  const post = `POST /api/mobile/posts/${locked}`;
+  await sleeper.call(`${post}/comments`, { body: 'Between us', requestId: 'between us' });
+  await recipient.call(`${post}/reactions`, { reaction: 'heart' });
+  await toMidnight();
+  expect([...(await all()), await stats(recipient)]).toEqual([14, 7, 7, 14]);
+  expect([await stats(sleeper, recipient), await stats(onlooker, recipient)]).toEqual([4, 3]);
 });
 
 test("a portrait is one's own upload, and anybody can load it", async () => {
