@@ -18,7 +18,7 @@ function StaffCard({ form }: { form: SettingsForm }) {
     const outcome = await form.run(async () => {
       setFlipped(value);
       const body: SentPreferences = { settings: { hideViewsFromNonFriends: value } };
-      await request(PREFERENCES, { method: 'POST', body, again: true });
+      await request(PREFERENCES, { method: 'POST', body, again: true, chooses: 'hideViews' });
       return SAVED;
     });
     if (outcome !== 'done') setFlipped(!value);

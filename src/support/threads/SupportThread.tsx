@@ -66,6 +66,7 @@ export function SupportThread({ id }: { id: string }) {
       method: 'POST',
       body: { action: 'status', status } satisfies SupportAction,
       again: true,
+      chooses: 'status',
     });
 
   const failure = error ?? sendError;
