@@ -142,6 +142,15 @@ test('whoever has a post open hears of what shows on it, and of nothing else tha
   await say('stranger', foreign, { body: 'Hello to you' });
   await vi.waitFor(() => expect(heard.filter((kind) => kind === 'posts')).toHaveLength(5));
   await store.run(sql`UPDATE user SET isAdmin = 0 WHERE id = ${who.friend.id}`);
+
+  // Who is no friend any more hears of changes alone: one of them may have shut them out.
+  await part(store, who.author.id, who.friend.id);
+  heard.length = 0;
+  await say('writer', post, { body: 'Between friends' });
+  await done('author', `PATCH ${post}`, { body: 'Hello again' });
+  await done('friend', `POST ${NEWS_PATH}`);
+  await vi.waitFor(() => expect(heard.toSorted()).toEqual(['posts', 'seen']));
+  await server.befriend(who.author.id, who.friend.id);
   socket.close();
 });
 

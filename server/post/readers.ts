@@ -3,6 +3,8 @@ import type { SentPost } from '@/composer/draft/postRequest';
 import type { House } from '../base/house';
 import { sql } from '../base/sql';
 import { signalNews } from '../notifications/news';
+import { blockedBetween } from '../people/blocks';
+import { isStillFor } from '../timeline/access';
 import type { PostPath } from '../timeline/postActions';
 
 const POSTS = '/api/mobile/posts';
@@ -24,12 +26,17 @@ export function routes(app: FastifyInstance, house: House) {
   app.addHook('onResponse', async (request, { statusCode }) => {
     const id = concerned(request);
     if (!id || request.method === 'GET' || statusCode >= 300 || unseen.has(request)) return;
+    // That may have shut somebody out, whose open page must hear of it. Of what is said there they hear no more.
+    const isChanged = request.routeOptions.url === POST_PATH;
+    const isOpen = sql`(${isStillFor(sql`reader.userId`)} AND NOT ${blockedBetween(sql`authorId`, sql`reader.userId`)})`;
     // Some look at it unseen, and take part all the same.
-    const readers = await house.store.all<{ userId: string }>(sql`SELECT userId FROM seen WHERE postId = ${id}
-      UNION SELECT userId FROM comment WHERE postId = ${id} UNION SELECT authorId FROM post WHERE id = ${id}`);
+    const readers = await house.store.all<{ userId: string }>(sql`SELECT reader.userId FROM post
+        JOIN (SELECT userId FROM seen WHERE postId = ${id} UNION SELECT userId FROM comment WHERE postId = ${id}) AS reader
+      WHERE post.id = ${id} AND (${isChanged} OR ${isOpen})
+      UNION SELECT authorId FROM post WHERE id = ${id}`);
     const ids = readers.map(({ userId }) => userId);
     signalNews(house, 'posts', ids);
-    if (request.routeOptions.url !== POST_PATH) return;
+    if (!isChanged) return;
     // Whoever was told of it reads there what it says now, or nothing more.
     const told = await house.store.all<{ userId: string }>(sql`SELECT DISTINCT userId FROM notification
       WHERE postId IN (SELECT part.id FROM post JOIN post AS part USING (chainId) WHERE post.id = ${id})`);
