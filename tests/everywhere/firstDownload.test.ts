@@ -1,4 +1,4 @@
-import { expect, goTo, test } from '../app';
+import { button, expect, goTo, test } from '../app';
 import { holdCreate } from '../poofs/poofs';
 
 /** Bytes on the wire, some more than people get: see tests/build.ts. dist/web.first.txt lists the modules of the first script, each with who imports it. */
@@ -37,6 +37,19 @@ test('a page whose script is still on its way is not blank', async ({ page }) =>
   // The dot comes and goes.
   await expect.poll(opacity).toBeLessThan(0.8);
   await expect.poll(opacity).toBeGreaterThan(0.2);
+});
+
+test('a page whose first script broke off begins again once there is a connection', async ({
+  page,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED', 'ERR_FAILED');
+  await page.route('**/main-*.js', (call) => call.abort(), { times: 1 });
+  await page.goto('/');
+  await page.context().setOffline(true);
+  await page.waitForEvent('requestfailed', (call) => new URL(call.url()).pathname === '/');
+  await page.context().setOffline(false);
+  await expect(button(page, 'Log in')).toBeVisible();
 });
 
 test('a reader of Arabic gets the looked-up texts, which are not in the first script', async ({

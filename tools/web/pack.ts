@@ -36,6 +36,10 @@ const COMING =
 const GROUND =
   "try{document.documentElement.style.background=localStorage.getItem('zemb.ground')??''}catch{}";
 
+/** Where the line drops meanwhile, nothing has come yet that could ask again, and the dot would stay for good. */
+const AGAIN =
+  "function again(){setTimeout(()=>fetch('/',{cache:'no-store'}).then(()=>location.reload(),again),3000)}";
+
 async function writeScript(folder: string, name: string, code: string, quality: number) {
   const file = join(folder, SCRIPTS, `${name}.js`);
   await writeFile(file, code);
@@ -72,12 +76,14 @@ async function pack(folder: string, graphFile: string) {
   ]);
 
   const page = join(folder, 'index.html');
-  const tags = firstScripts.map(({ name }) => `<script src="/${SCRIPTS}/${name}.js" defer></script>`);
+  const tags = firstScripts.map(
+    ({ name }) => `<script src="/${SCRIPTS}/${name}.js" defer onerror="again()"></script>`,
+  );
   await writeFile(
     page,
     readFileSync(page, 'utf8')
       .replace(/<script src=.*?<\/script>/, tags.join(''))
-      .replace('</head>', `<style>${COMING}</style><script>${GROUND}</script></head>`),
+      .replace('</head>', `<style>${COMING}</style><script>${GROUND};${AGAIN}</script></head>`),
   );
   await writeFile(join(folder, '../web.first.txt'), whatComesFirst(first, modules, graph));
 }
