@@ -16,7 +16,7 @@ import { featuresOf } from '../settings/settings';
 import { visibleTo } from './access';
 import { IS_LISTED } from './joining';
 import { POST_COLUMNS, type PostRow } from './posts';
-import { toPosts } from './postView';
+import { isPartShown, toPosts } from './postView';
 import { SLEEP_WORDS, soughtWords, withoutArticle } from './searchText';
 
 const PAGE = 30;
@@ -97,28 +97,28 @@ const MOST_WORDS = 8;
  * Looks in the post's own words, but for a hidden city, in the later parts of its thread, and in those that it passes on.
  */
 const inWords = (
+  viewer: Viewer,
   found: (words: Sql) => Sql,
 ) => sql`(${found(sql`post.words`)} AND (post.kind NOT GLOB 'sleep_*'
     OR NOT ${isOn(sql`post.authorId`, 'hideCity')} OR ${found(sql`${SLEEP_WORDS}`)})
   OR post.continuedAt IS NOT NULL AND EXISTS (SELECT 1 FROM post AS part
-    WHERE part.chainId = post.id AND part.id != post.id AND part.deletedAt IS NULL AND part.hidden = 0
-      AND ${found(sql`part.words`)})
+    WHERE ${isPartShown(viewer)} AND ${found(sql`part.words`)})
   OR post.rezembOf IS NOT NULL
   AND EXISTS (SELECT 1 FROM post AS original WHERE original.id = post.rezembOf AND ${found(sql`original.words`)}))`;
 
 /** Every word must stand in the post, in what it is about, in its kind or in its author's name. */
-function matching(text: string): Sql {
+function matching(text: string, viewer: Viewer): Sql {
   const words = [...new Set(soughtWords(text))].slice(0, MOST_WORDS);
   return words.reduce((condition, word) => {
     if (/^#./.test(word)) {
       // A tag ends where its word ends: "#sea" is not "#season".
       const tag = `*${word.replace(/[[\]*?]/g, '[$&]')}[^a-z0-9_ء-ي]*`;
-      return sql`${condition} AND ${inWords((words) => sql`(' ' || ${words} || ' ') GLOB ${tag}`)}`;
+      return sql`${condition} AND ${inWords(viewer, (words) => sql`(' ' || ${words} || ' ') GLOB ${tag}`)}`;
     }
     const name = word.replace(/^@(?=.)/, '');
     const bare = withoutArticle(word);
     // Names keep it: "the feast" is no "Saeed", though the one word lies in the other.
-    return sql`${condition} AND (${inWords((words) => sql`instr(${words}, ${bare})`)} OR post.authorId IN
+    return sql`${condition} AND (${inWords(viewer, (words) => sql`instr(${words}, ${bare})`)} OR post.authorId IN
       (SELECT id FROM user WHERE instr(username, ${name}) OR instr(searchName, ${name})))`;
   }, sql`1`);
 }
@@ -160,7 +160,7 @@ async function findPage(store: Store, viewer: Viewer, asked: Query) {
   const wanted = limit - onTop.length;
   // A look at the words costs less than one at the rights, and rules out nearly every post.
   const found = await store.all<PostRow & { standsAt: string }>(
-    sql`SELECT ${POST_COLUMNS}, post.standsAt FROM post WHERE ${matching(q)} AND ${shown}
+    sql`SELECT ${POST_COLUMNS}, post.standsAt FROM post WHERE ${matching(q, viewer)} AND ${shown}
       AND post.id NOT IN ${anyOf(lifted.map(({ id }) => id))}
       AND ${isBehind(cursor, sql`post.standsAt`, sql`post.id`)}
       ORDER BY post.standsAt DESC, post.id DESC LIMIT ${wanted + 1}`,

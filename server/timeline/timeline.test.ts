@@ -240,6 +240,9 @@ test('a thread shows its first part, and later parts stay with its readers', asy
     { chainCount: 2 },
     { chainCount: 1 },
   ]);
+  // Its author looks for it to show it again.
+  const found = (reader: typeof ali) => feed(reader, 'q=end%20of%20it').then(({ posts }) => posts.length);
+  expect([await found(ali), await found(badr)]).toEqual([1, 0]);
   await hide(third, false);
   expect(await onlyPost(badr, first)).toMatchObject({ chainCount: 2, audience: 'lock' });
   expect(await sees(badr, second)).toBe(false);
