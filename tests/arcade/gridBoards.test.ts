@@ -1,4 +1,4 @@
-import { button } from '../app';
+import { button, tapTwice } from '../app';
 import { expect, type Page, test } from './table';
 
 const result = (page: Page) => page.getByTestId('result-card');
@@ -30,6 +30,13 @@ test.describe('without a connection', () => {
     const progress = await page.evaluate(() => localStorage.getItem('zemb.arcade.progress.v1'));
     expect(JSON.parse(progress ?? '').games.connect_four).toMatchObject({ played: 1, wins: 0 });
   });
+});
+
+test("a second tap on one phone does not make the next player's move", async ({ offlineTable }) => {
+  const page = await offlineTable('connect_four', { bots: '0' });
+  await tapTwice(page.locator('[aria-label="Column 4"]:not([aria-description])').nth(5));
+  await button(page, 'Column 5').first().click();
+  await expect(marks(page, 'Yellow')).toHaveAccessibleName('Column 5');
 });
 
 test('friends on one phone fill a column, which closes, and nobody is "you"', async ({ offlineTable }) => {

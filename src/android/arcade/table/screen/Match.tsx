@@ -7,7 +7,14 @@ import { useBoardWidth } from '../../boards/useBoardWidth';
 import { isOnlineOnly, tableFacts } from '../../catalogue';
 import { buzz, Caption, Slanted, useArcadeCopy } from '../../ui';
 import { ShowOnPage } from '../InSight';
-import { type ArcadeRoom, type ArcadeSeat, isNight, isSecret, type TableSource } from '../room';
+import {
+  type ArcadeRoom,
+  type ArcadeSeat,
+  isNight,
+  isPassAndPlay,
+  isSecret,
+  type TableSource,
+} from '../room';
 import { MatchBar } from './MatchBar';
 import { Status } from './Status';
 import { Steady } from './Steady';
@@ -66,8 +73,8 @@ export function Match({ source, table, scroll, unread, say, onPlayer }: MatchPro
           edge={social ? 'top' : 'bottom'}
           turn={playing && !social && mySeat !== null ? (table.isMyTurn ? 'mine' : 'others') : undefined}
         >
-          {/* The same button means another thing in the next phase. */}
-          <TapSubject quick value={state.phase}>
+          {/* The same button means another thing in the next phase, and is the next player's on a shared phone. */}
+          <TapSubject quick value={`${state.phase} ${isPassAndPlay(table, offline) && table.turnSeat}`}>
             <Board
               // Every match on this phone has the same id, and a rematch must not inherit what a board remembers.
               key={offline ? table.matchTiming?.startedAtMs : table.id}
