@@ -262,10 +262,11 @@ test("no stranger learns by somebody's points when they wake up, and no friend t
 
 test("a portrait is one's own upload, and anybody can load it", async () => {
   const [owner, thief] = await Promise.all([someone(), someone()]);
-  const picture = await sharp({ create: { width: 8, height: 8, channels: 3, background: 'red' } })
-    .png()
-    .toBuffer();
-  const { url } = (await owner.call('POST /api/upload', formWith(picture))).body;
+  const upload = async (background: string): Promise<string> => {
+    const picture = sharp({ create: { width: 8, height: 8, channels: 3, background } }).png();
+    return (await owner.call('POST /api/upload', formWith(await picture.toBuffer()))).body.url;
+  };
+  const url = await upload('red');
   const use = (who: Member, address = url) =>
     who.call('POST /api/mobile/settings', { action: 'avatar', url: address });
   expect((await use(thief)).status).toBe(422);
@@ -274,6 +275,18 @@ test("a portrait is one's own upload, and anybody can load it", async () => {
   await use(owner);
   expect(await feed(owner)).toEqual(['avatar_changed']);
   expect((await server.client()(`GET ${(await look(thief, owner)).profile.avatarUrl}`)).status).toBe(200);
+
+  // One taken by mistake stays nowhere; what has stood for longer is told as it was.
+  const told = async () =>
+    (await owner.call('GET /api/mobile/feed')).body.posts.map((post: { imageUrl: string }) =>
+      post.imageUrl.replace(/\?.*/, ''),
+    );
+  const [second, third] = [await upload('blue'), await upload('green')];
+  await use(owner, second);
+  expect(await told()).toEqual([second]);
+  await clock.advance(2 * HOUR);
+  await use(owner, third);
+  expect(await told()).toEqual([third, second]);
 });
 
 test('of the keys of requests, only those of visits and of marked titles are forgotten', async () => {
