@@ -1,4 +1,6 @@
 import { fetchIcons } from '@/design/controls/Icon';
+import { fetchGlyphs } from '@/design/icons/Glyph';
+import { fetchFaces } from '@/design/icons/ReactionFace';
 import { fetchAhead } from '@/platform/system/laterScripts';
 import { HomeScreen } from '@/timeline/shell/HomeShell';
 
@@ -6,6 +8,8 @@ import { HomeScreen } from '@/timeline/shell/HomeShell';
 const fetchNextScreens = () =>
   fetchAhead([
     fetchIcons,
+    fetchGlyphs,
+    fetchFaces,
     () => import('./post/[id]'),
     () => import('./composer'),
     () => import('@/poofs/viewer/pieces'),

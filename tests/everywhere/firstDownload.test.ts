@@ -1,4 +1,4 @@
-import { button, expect, goTo, test } from '../app';
+import { button, expect, goTo, rest, test } from '../app';
 import { holdCreate } from '../poofs/poofs';
 
 /** Bytes on the wire, some more than people get: see tests/build.ts. dist/web.first.txt lists the modules of the first script, each with who imports it. */
@@ -79,6 +79,26 @@ test('Arabic that is chosen without a connection is whole once there is one', as
   await expect(page.getByText('Text size')).toBeVisible();
   await page.context().setOffline(false);
   await expect(page.getByText('حجم الخط')).toBeVisible();
+});
+
+test('the create menu has its signs also when it first opens without a connection', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+  await server.people({ username: 'noura' });
+  const page = await openAs('noura');
+  const moon = page.waitForResponse('**/glyphs/moon.*');
+  await rest(page);
+  await (await moon).finished();
+  await page.context().setOffline(true);
+  await button(page, 'Create a post').click();
+  const sign = button(page, 'Sleep').locator('div').last();
+  const loads = sign.evaluate((drawn) =>
+    fetch(getComputedStyle(drawn).maskImage.slice(5, -2)).then(({ ok }) => ok),
+  );
+  expect(await loads).toBe(true);
 });
 
 test('a font that did not come is asked for until it does', async ({ page, expectedErrors }) => {

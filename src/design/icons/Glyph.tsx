@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native';
 import { View } from 'react-native';
-import { Art } from '@/platform/pictures/art';
+import { Art, fetchArt } from '@/platform/pictures/art';
 import { Drawing } from '@/platform/views/drawing';
 
 const pictures = {
@@ -34,6 +34,8 @@ const pictures = {
   play: require('../../../assets/glyphs/play.png'),
   pause: require('../../../assets/glyphs/pause.png'),
 } satisfies Record<string, ImageSourcePropType>;
+
+export const fetchGlyphs = () => fetchArt(Object.values(pictures));
 
 export type GlyphName = keyof typeof pictures | 'gaming';
 

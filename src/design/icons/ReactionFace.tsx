@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native';
 import { FLOCK_ART } from '@/design/art/flocks';
-import { Art } from '@/platform/pictures/art';
+import { Art, fetchArt } from '@/platform/pictures/art';
 import { isReaction, type ReactionKind } from './reactions';
 
 export { REACTIONS, type ReactionKind } from './reactions';
@@ -12,6 +12,8 @@ const faces: Record<ReactionKind, ImageSourcePropType> = {
   sad: require('../../../assets/faces/sad.png'),
   heart: require('../../../assets/faces/heart.png'),
 };
+
+export const fetchFaces = () => fetchArt(Object.values(faces));
 
 export interface ReactionFaceProps {
   /** A reaction, or "sheep" for a figure sent to a sleeping friend. */

@@ -1,5 +1,5 @@
 import { memo } from 'react';
-import { Image, StyleSheet } from 'react-native';
+import { Image, type ImageSourcePropType, StyleSheet } from 'react-native';
 import type { ArtProps } from './artTypes';
 
 /** A picture that belongs to the app. Screen readers pass over it: what it stands in has the label. */
@@ -12,6 +12,9 @@ export const Art = memo(({ source, width, height, fills, color, opacity }: ArtPr
     style={[fills ? styles.filling : { width, height }, { opacity, tintColor: color }]}
   />
 ));
+
+/** The phone has them all. */
+export async function fetchArt(_sources: ImageSourcePropType[]): Promise<void> {}
 
 const styles = StyleSheet.create({
   filling: { ...StyleSheet.absoluteFill, width: '100%', height: '100%' },

@@ -1,8 +1,14 @@
+import type { ImageSourcePropType } from 'react-native';
 import { pageClass, renewPictures } from '../views/pageClass';
 import type { ArtProps } from './artTypes';
 import { onRetry } from './missing';
 
 onRetry(renewPictures);
+
+/** Has pictures fetched ahead: one that is first drawn without a connection would leave its place empty. */
+export async function fetchArt(sources: ImageSourcePropType[]): Promise<void> {
+  for (const source of sources) new Image().src = (source as { uri: string }).uri;
+}
 
 /**
  * One element of the browser's own: the web library makes three of each picture, decodes it twice and tints by an SVG
