@@ -43,11 +43,14 @@ test('a page whose first script broke off begins again once there is a connectio
   page,
   expectedErrors,
 }) => {
-  expectedErrors.push('ERR_INTERNET_DISCONNECTED', 'ERR_FAILED');
+  expectedErrors.push('ERR_INTERNET_DISCONNECTED', 'ERR_FAILED', '502');
   await page.route('**/main-*.js', (call) => call.abort(), { times: 1 });
   await page.goto('/');
   await page.context().setOffline(true);
   await page.waitForEvent('requestfailed', (call) => new URL(call.url()).pathname === '/');
+  // The gateway answers before the server does.
+  const atGateway = (url: URL) => url.pathname === '/';
+  await page.route(atGateway, (call) => call.fulfill({ status: 502, body: 'Bad Gateway' }), { times: 2 });
   await page.context().setOffline(false);
   await expect(button(page, 'Log in')).toBeVisible();
 });

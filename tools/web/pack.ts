@@ -36,9 +36,12 @@ const COMING =
 const GROUND =
   "try{document.documentElement.style.background=localStorage.getItem('zemb.ground')??''}catch{}";
 
-/** Where the line drops meanwhile, nothing has come yet that could ask again, and the dot would stay for good. */
+/**
+ * Where the line drops meanwhile, nothing has come yet that could ask again, and the dot would stay for good. A gateway's
+ * own page, while the server starts anew, would stay as well.
+ */
 const AGAIN =
-  "function again(){setTimeout(()=>fetch('/',{cache:'no-store'}).then(()=>location.reload(),again),3000)}";
+  "function again(){setTimeout(()=>fetch('/',{cache:'no-store'}).then(({ok})=>ok?location.reload():again(),again),3000)}";
 
 async function writeScript(folder: string, name: string, code: string, quality: number) {
   const file = join(folder, SCRIPTS, `${name}.js`);
