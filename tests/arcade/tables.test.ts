@@ -297,4 +297,12 @@ test('two tabs play nearby, and a guest who comes back finds the match', async (
   await expect(host.getByText('They win')).toBeVisible();
   await press(guest, 'Play again');
   await expect(host.getByText('Your turn')).toBeVisible();
+
+  // By the browser's Back, which brings a left page up again as it stood.
+  await host.evaluate(() => {
+    for (const event of ['pagehide', 'pageshow'])
+      dispatchEvent(new PageTransitionEvent(event, { persisted: true }));
+  });
+  await press(host, 'Square 1');
+  await expect(guest.getByText('Your turn')).toBeVisible();
 });

@@ -39,11 +39,21 @@ function open(code: string, hosting: boolean) {
   function close() {
     post('bye');
     clearInterval(knocking);
-    removeEventListener('pagehide', close);
+    removeEventListener('pagehide', leave);
     channel.close();
     line = undefined;
   }
-  addEventListener('pagehide', close);
+
+  /** The page may come back by the browser's Back, as it stood, and then plays on. */
+  function leave() {
+    close();
+    const comeBack = () => {
+      emit('nearby', { type: 'disconnected', data: '' });
+      open(code, hosting);
+    };
+    addEventListener('pageshow', comeBack, { once: true });
+  }
+  addEventListener('pagehide', leave);
   line = { send: (text) => post('message', text), close };
 }
 
