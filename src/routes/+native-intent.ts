@@ -22,7 +22,9 @@ async function targetOf({ path, initial }: SystemLink): Promise<string> {
   const params: Record<string, string> = await stageShare().catch(() => ({}));
   const query = Object.entries(params).map(([name, value]) => `${name}=${encodeURIComponent(value)}`);
   if (query.length > 0 || isShareLink(path)) return `/share?${query.join('&')}`;
-  return late ?? (NO_LINK.test(path) && left ? left : path);
+  const place = late ?? (NO_LINK.test(path) ? left : undefined);
+  if (place) broughtBack.set(true);
+  return place ?? path;
 }
 
 /**
@@ -32,6 +34,5 @@ export async function redirectSystemPath(link: SystemLink): Promise<string> {
   const target = await targetOf(link);
   // A sheet that was left open would lie over it.
   if (!link.initial) await leaveCovers();
-  else if (NO_LINK.test(link.path) && target !== link.path) broughtBack.set(true);
   return target;
 }

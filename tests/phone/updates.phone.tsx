@@ -1,5 +1,6 @@
 import { File } from 'expo-file-system';
 import { BackHandler, DeviceEventEmitter } from 'react-native';
+import { takePhoto } from '@/media/pickMedia';
 import { leaveFrom } from '@/platform/system/placeLeft';
 import { redirectSystemPath } from '@/routes/+native-intent';
 import { PACKAGE, publish } from '../lounge/releases';
@@ -60,16 +61,21 @@ test('whoever lets the app install updates comes back to them, though Android en
 });
 
 test.each([
-  ['timeline', 'Create a post'],
-  ['sign-in', 'Sign up'],
+  // The link that had opened it before is told again.
+  ['timeline', 'Create a post', 'zemb://post/1'],
+  ['sign-in', 'Sign up', 'zemb:///'],
 ])(
   'where the app was brought back to, the back button leads to the %s, and then out',
-  async (place, sign) => {
-    if (place === 'timeline') await signIn('layla_n');
+  async (place, sign, openedBy) => {
+    if (place === 'timeline') {
+      await signIn('layla_n');
+      device.endsBehind = true;
+      void takePhoto({ place: '/updates' });
+      await settle();
+    } else await leaveFrom('/updates');
     const leave = jest.spyOn(BackHandler, 'exitApp').mockClear().mockReturnValue();
     const pressBack = () => DeviceEventEmitter.emit('hardwareBackPress');
-    await leaveFrom('/updates');
-    await start(await redirectSystemPath({ path: 'zemb:///', initial: true }));
+    await start(await redirectSystemPath({ path: openedBy, initial: true }));
     pressBack();
     await see(sign);
     await settle();
