@@ -396,25 +396,35 @@ test('whoever reaches for "Reply" as the time runs out still writes it', async (
   await expect(page.getByText('And now this')).toBeVisible();
 });
 
-test('whoever taps on until a Poof shows does not skip it', async ({ server, openAs }) => {
-  await server.demo();
-  const page = await openAs('layla_n');
-  const [{ id }] = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs;
-  await page.evaluate(() => {
-    new MutationObserver((_, shown) => {
-      if (!document.querySelector('[aria-label="Viewing time"]')) return;
-      shown.disconnect();
-      const stage = document.elementFromPoint(195, 400);
-      for (const [type, buttons] of Object.entries({ mousedown: 1, mouseup: 0 }))
-        stage?.dispatchEvent(new MouseEvent(type, { buttons, bubbles: true }));
-      Object.assign(window, { isTapped: true });
-    }).observe(document.body, { subtree: true, childList: true });
+for (const [taps, button, events] of [
+  ['taps on until a Poof shows', 'Next Poof', ['mousedown', 'mouseup']],
+  ['gives up waiting just as a Poof shows', 'Close', ['click']],
+] as const)
+  test(`whoever ${taps} sees it all the same`, async ({ server, openAs }) => {
+    await server.demo();
+    const page = await openAs('layla_n');
+    const [{ id }] = (await trayOf(page)).authors.find(({ name }) => name === 'Maya')!.boofs;
+    await page.evaluate(
+      ([button, events]) => {
+        new MutationObserver((_, shown) => {
+          if (!document.querySelector('[aria-label="Viewing time"]')) return;
+          shown.disconnect();
+          const under = document.querySelector(`[aria-label="${button}"]`);
+          for (const type of events)
+            under?.dispatchEvent(
+              new MouseEvent(type, { buttons: Number(type === 'mousedown'), detail: 1, bubbles: true }),
+            );
+          document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }));
+          Object.assign(window, { isTapped: under !== null });
+        }).observe(document.body, { subtree: true, childList: true });
+      },
+      [button, events] as const,
+    );
+    await tapMayas(page);
+    await expect.poll(() => page.evaluate('window.isTapped')).toBe(true);
+    await wait(1000);
+    expect((await photoOf(page, id)).status()).toBe(200);
   });
-  await tapMayas(page);
-  await expect.poll(() => page.evaluate('window.isTapped')).toBe(true);
-  await wait(1000);
-  expect((await photoOf(page, id)).status()).toBe(200);
-});
 
 test('without a connection a Poof is seen once all the same, and its author hears of all that was done with it', async ({
   server,

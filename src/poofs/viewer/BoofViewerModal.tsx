@@ -4,10 +4,11 @@ import { useAction } from '@/core/action';
 import { useSilenceBelow } from '@/core/audio/playback';
 import { useLatest } from '@/core/latest';
 import { useSession } from '@/core/session';
+import { steadyNow } from '@/core/time/steadyNow';
 import { ask } from '@/design/controls/alert';
 import { Cover, DARK_GROUND } from '@/design/controls/Cover';
 import { useCopy } from '@/design/copy';
-import { TapSubject } from '@/platform/touch/secondTap';
+import { TapSubject, UNREAD_MS, useCameAt } from '@/platform/touch/secondTap';
 import { StatusBar } from '@/platform/views/statusBar';
 import type { BoofGroup, BoofReplyTarget, BoofReportReason } from '../boof';
 import { deleteBoof } from '../boofCalls';
@@ -33,7 +34,7 @@ export function BoofViewerModal({ group, onClose }: BoofViewerModalProps) {
 }
 
 interface ShownPoofHandle {
-  leave(exit: Exit): void;
+  back(): void;
 }
 
 function Viewer({ group, onClose }: { group: BoofGroup; onClose(): void }) {
@@ -43,7 +44,7 @@ function Viewer({ group, onClose }: { group: BoofGroup; onClose(): void }) {
   const last = group.boofs.length - 1;
   const position = Math.min(reached, last);
   return (
-    <Cover form="full" edgeless guarded onClose={() => shown.current?.leave('close')}>
+    <Cover form="full" edgeless guarded onClose={() => shown.current?.back()}>
       <StatusBar style="light" />
       {/* Time leads from one to the next, under a finger that is on its way to the last one's buttons. */}
       <TapSubject value={group.boofs[position].id}>
@@ -77,7 +78,9 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
   const { photo } = showing;
   const removal = useAction();
   const leave = useLatest(showing.leave);
-  useImperativeHandle(ref, () => ({ leave }), [leave]);
+  const cameAt = useCameAt('', showing.running);
+  const hasJustCome = () => showing.running && steadyNow() - cameAt.current < UNREAD_MS;
+  useImperativeHandle(ref, () => ({ back: () => hasJustCome() || leave('close') }));
 
   async function remove() {
     const agreed = await ask({
@@ -113,7 +116,7 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
 
   return (
     <View style={styles.screen}>
-      {/* Whoever taps on until the photo comes has not seen it, and it could not be opened again. */}
+      {/* Whoever taps on until the photo comes, or gives up just then, has not seen it, and it could not be opened again. */}
       <TapSubject value={`${showing.running}`}>
         <Stage
           photo={photo}
@@ -125,17 +128,17 @@ function ShownPoof({ ref, group, position, onLeft }: ShownPoofProps) {
           // A tap meant for the Poof before must not skip one that is still on its way.
           onExit={(exit) => (photo || exit === 'close') && leave(exit)}
         />
+        <ViewerHeader
+          group={group}
+          position={position}
+          progress={showing.running ? showing.progress : null}
+          error={removal.error ?? (photo?.kind === 'failed' ? photo.message : '')}
+          deleting={removal.busy}
+          onDelete={remove}
+          onReport={() => setSheet('report')}
+          onClose={() => leave('close')}
+        />
       </TapSubject>
-      <ViewerHeader
-        group={group}
-        position={position}
-        progress={showing.running ? showing.progress : null}
-        error={removal.error ?? (photo?.kind === 'failed' ? photo.message : '')}
-        deleting={removal.busy}
-        onDelete={remove}
-        onReport={() => setSheet('report')}
-        onClose={() => leave('close')}
-      />
       <ViewerFooter
         boof={boof}
         // Its author may have deleted it since the timeline heard of it, and its words with it.
