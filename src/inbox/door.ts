@@ -1,3 +1,3 @@
-import { lazyTab } from '@/core/shell/lazyTab';
+import { lazyPart } from '@/core/shell/lazyPart';
 
-export const InboxTab = lazyTab(() => import('./InboxScreen'), 'InboxScreen');
+export const InboxTab = lazyPart(() => import('./InboxScreen'), 'InboxScreen');

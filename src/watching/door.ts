@@ -1,3 +1,3 @@
-import { lazyTab } from '@/core/shell/lazyTab';
+import { lazyPart } from '@/core/shell/lazyPart';
 
-export const WatchDeskTab = lazyTab(() => import('./desk/WatchDeskScreen'), 'WatchDeskScreen');
+export const WatchDeskTab = lazyPart(() => import('./desk/WatchDeskScreen'), 'WatchDeskScreen');

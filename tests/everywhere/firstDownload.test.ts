@@ -138,6 +138,26 @@ test('code that cannot be fetched is told as a lost connection', async ({
   await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
 });
 
+for (const [played, next] of [
+  ['/arcade/solo/game2048', '/arcade/solo/sudoku'],
+  ['/arcade/offline/chess', '/arcade/offline/tile_run'],
+])
+  test(`a game says so whose code cannot be fetched: ${next}`, async ({
+    server,
+    openAs,
+    page,
+    expectedErrors,
+  }) => {
+    expectedErrors.push('ERR_INTERNET_DISCONNECTED');
+    await server.people({ username: 'noura' });
+    await openAs('noura', played);
+    await expect(page.getByRole('dialog')).toBeVisible();
+    await page.waitForLoadState('networkidle');
+    await page.route('**/*.js', (call) => call.abort('internetdisconnected'));
+    await goTo(page, next);
+    await expect(page.getByText("Couldn't reach Zemb")).toBeVisible();
+  });
+
 test('a screen whose code takes its time says so, and leads back', async ({ server, openAs, page }) => {
   await server.people({ username: 'noura' });
   await openAs('noura');

@@ -22,8 +22,8 @@ export function ScreenMissing({ retry }: { retry(): void }) {
   return <InPlace message={failureMessage(noWayThrough())} retry={retry} leave={useGoBack()} />;
 }
 
-/** The same for a tab, which leads nowhere back. */
-export const TabMissing = ({ retry }: { retry(): void }) => (
+/** The same for a part of a screen, which leads nowhere back by itself. */
+export const PartMissing = ({ retry }: { retry(): void }) => (
   <InPlace message={failureMessage(noWayThrough())} retry={retry} />
 );
 

@@ -1,6 +1,7 @@
 import type { ComponentType, ReactNode } from 'react';
 import { View } from 'react-native';
-import { lazyDoor } from '@/core/shell/lazyDoor';
+import { lazyPart } from '@/core/shell/lazyPart';
+import { ScreenMissing } from '@/core/shell/ScreenFailure';
 import { Loading } from '@/design/controls/Loading';
 import { type ArcadeGame, isArcadeGame } from '../catalogue';
 import type { BoardProps, FullScreenBoardProps } from '../table/room';
@@ -13,8 +14,9 @@ import { Caption, Card, useArcadeCopy } from '../ui';
 function lazyBoard<Name extends string, Props = BoardProps>(
   name: Name,
   load: () => Promise<Record<NoInfer<Name>, (props: never) => ReactNode>>,
+  Missing?: typeof ScreenMissing,
 ) {
-  return lazyDoor(load).piece(name, <Loading kind="blank" />) as ComponentType<Props>;
+  return lazyPart(load, name, <Loading kind="blank" />, Missing) as ComponentType<Props>;
 }
 
 /** For a square board, which is as wide as its column. */
@@ -45,7 +47,7 @@ const BOARDS: Record<ArcadeGame, ComponentType<BoardProps>> = {
 
 /** These take the whole screen while a match runs. */
 export const FULL_SCREEN_BOARDS: Partial<Record<string, ComponentType<FullScreenBoardProps>>> = {
-  tile_run: lazyBoard('TileRunBoard', () => import('../tileRun/board/TileRunBoard')),
+  tile_run: lazyBoard('TileRunBoard', () => import('../tileRun/board/TileRunBoard'), ScreenMissing),
 };
 
 export function UnknownGame() {

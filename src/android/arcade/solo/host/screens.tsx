@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import { lazyDoor } from '@/core/shell/lazyDoor';
+import { lazyPart } from '@/core/shell/lazyPart';
 import { Loading } from '@/design/controls/Loading';
 import { SOLO_GAMES } from '../../catalogue';
 import { SOLO_FACTS, type SoloGame } from '../../soloGames';
@@ -9,7 +9,7 @@ type Screen = ComponentType<SoloGameProps>;
 
 /** A game is fetched when it is opened. */
 function lazyGame<Name extends string>(name: Name, load: () => Promise<Record<NoInfer<Name>, Screen>>) {
-  return lazyDoor(load).piece(name, <Loading kind="grid" />) as Screen;
+  return lazyPart(load, name, <Loading kind="grid" />) as Screen;
 }
 
 /** Each game's id, by which servers and stored records know it, beside its folder, which is named as players know it. */
