@@ -145,8 +145,8 @@ test('who cannot sign in appeals on the status page, and is answered by mail', a
   expect([await seesForm(dana), await seesForm(ada)]).toEqual([true, false]);
   const appeal = (username: string) =>
     server.client()('POST /api/appeals', { username, message: 'It was not me.' });
-  // A bad line brings one several times, which is none too often.
-  for (const username of [...Array(11).fill('@Dana'), 'ada', 'nobody'])
+  // A bad line brings one several times, which is none too often. The name comes out of an Arabic text.
+  for (const username of [...Array(11).fill('\u200e@Dana'), 'ada', 'nobody'])
     expect((await appeal(username)).body).toEqual({ ok: true });
 
   const entries: string[] = await inbox(staff);
