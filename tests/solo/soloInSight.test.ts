@@ -43,10 +43,11 @@ for (const phone of [LOW, [390, 844, 47, 34]] satisfies Phone[]) {
 test('so do the final score and the next game, though the end moves the page', async ({ page, play }) => {
   await takeUp(page, LOW);
   const { board, solution } = startSudoku('normal', await play('sudoku', 0.44));
-  const wrong = solution[board.indexOf(0)] === 1 ? 2 : 1;
+  // In turn, or two would count as a double tap.
+  const wrong = [1, 2, 3].filter((digit) => digit !== solution[board.indexOf(0)]);
   for (const mistakes of [1, 2, 3]) {
     if (mistakes > 1) await expect(page.getByText(`Mistakes ${mistakes - 1}/3`)).toBeVisible();
-    await button(page, new RegExp(`^${wrong}, \\d left`)).tap();
+    await button(page, new RegExp(`^${wrong[mistakes % 2]}, \\d left`)).tap();
   }
   // The score's card has no room beside the game.
   await expect(page.getByText('Score 0')).toBeInViewport({ ratio: 1 });

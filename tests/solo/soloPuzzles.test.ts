@@ -216,7 +216,7 @@ test('Sudoku: a wrong digit is counted and goes; the win is posted with its bonu
   expect(await result).toMatchObject({ won: true, score: Number(await score(page).textContent()) });
 });
 
-test('Sudoku: a finger that goes on tapping after the last mistake begins no new game', async ({
+test('Sudoku: a double tap costs one mistake or hint, and after the last mistake begins no new game', async ({
   page,
   play,
   stopTime,
@@ -226,12 +226,19 @@ test('Sudoku: a finger that goes on tapping after the last mistake begins no new
   // These two lie where "New game" comes.
   const wrong = [6, 7].find((digit) => digit !== solution[board.indexOf(0)]);
   const key = button(page, new RegExp(`^${wrong}, \\d left`));
-  for (const mistakes of [1, 2]) {
-    await key.tap();
-    await expect(page.getByText(`Mistakes ${mistakes}/3`)).toBeVisible();
-  }
   // The second tap comes at once, however long a busy machine takes for it.
   await stopTime();
+  const hint = button(page, /^Hint/);
+  for (const [target, after] of [
+    [key, 'Mistakes 1/3'],
+    [key, 'Mistakes 2/3'],
+    [hint, 'Hint (2)'],
+  ] as const) {
+    await target.tap();
+    await target.tap();
+    await expect(page.getByText(after)).toBeVisible();
+    await page.clock.runFor(1000);
+  }
   await tapTwice(key);
   await expect(page.getByText('Out of mistakes.')).toBeVisible();
 });

@@ -6,6 +6,7 @@ export { Chip, ChipRow } from './Chip';
 export { fittedCell, type SoloGameProps } from './game';
 export { Shaking, useRefusals } from './Shaking';
 export { SwipeArea } from './SwipeArea';
+export { useDoubleTap } from './useDoubleTap';
 export { useGame } from './useGame';
 export { ARROWS, useKeys } from './useKeys';
 export { Laid, useGivingWay, usePart } from './useLaidGame';

@@ -8,6 +8,7 @@ import {
   Closing,
   Shaking,
   type SoloGameProps,
+  useDoubleTap,
   useGame,
   usePart,
   useRefusals,
@@ -37,6 +38,7 @@ export function Minefield(host: SoloGameProps) {
   useReports(host, { score, won: status === 'won', lost: status === 'lost' });
 
   const [refusals, refuse] = useRefusals();
+  const isDoubleTap = useDoubleTap();
   const onPress = useLatest((cell: number) =>
     play((now) => {
       if (flagging && !now.cells[cell].open) return flag(now, cell);
@@ -65,7 +67,7 @@ export function Minefield(host: SoloGameProps) {
           <Chip
             label={copy('Hint ({hints})', 'تلميح ({hints})', { hints })}
             disabled={hints === 0}
-            onPress={() => play((now) => hint(now))}
+            onPress={() => play((now) => (isDoubleTap('hint') ? now : hint(now)))}
           />
         </ChipRow>
       )}

@@ -8,6 +8,7 @@ import {
   ChipRow,
   Closing,
   type SoloGameProps,
+  useDoubleTap,
   usePart,
   useReports,
   useSeconds,
@@ -33,16 +34,19 @@ export function SudokuGame(host: SoloGameProps) {
   const [flash, setFlash] = useState<Flash | null>(null);
   const { status, score, mistakes, maxMistakes, hints } = game;
   const seconds = useSeconds(status === 'playing');
+  const isDoubleTap = useDoubleTap();
   useReports(host, { score, won: status === 'won', lost: status === 'lost' });
   useWait(() => setFlash(null), flash && FLASH_MS, flash);
 
   const onDigit = useLatest((digit: number) => {
+    if (isDoubleTap(`${digit} in ${selected}`)) return;
     const next = noting ? note(game, selected, digit) : place(game, selected, digit, difficulty, seconds);
     if (next.mistakes > mistakes) setFlash({ cell: selected, digit });
     setGame(next);
   });
 
   function onHint() {
+    if (isDoubleTap('hint')) return;
     const { state, cell } = takeHint(game, selected);
     setGame(state);
     setSelected(cell);

@@ -4,7 +4,16 @@ import { clock } from '@/core/time/clock';
 import { useTicking } from '@/core/time/whileShown';
 import { Text } from '@/design/Text';
 import { useArcadeCopy } from '../../ui';
-import { Chip, ChipRow, Closing, type SoloGameProps, useGame, useReports, useStars } from '../host';
+import {
+  Chip,
+  ChipRow,
+  Closing,
+  type SoloGameProps,
+  useDoubleTap,
+  useGame,
+  useReports,
+  useStars,
+} from '../host';
 import { Pile } from './Pile';
 import { boardHeight } from './places';
 import {
@@ -33,6 +42,7 @@ export function TrioGame(host: SoloGameProps) {
   useStars(host, game.cleared);
   useTicking(() => play(secondTrio), over ? null : 1000);
 
+  const isDoubleTap = useDoubleTap();
   const onPick = useLatest((id: number) => play((now) => pickToken(now, id, aspect, difficulty)));
   const tool = (label: string, usable: boolean, apply: (game: TrioState) => TrioState) => (
     <Chip label={label} disabled={!usable} onPress={() => play(apply)} />
@@ -60,7 +70,9 @@ export function TrioGame(host: SoloGameProps) {
       ) : (
         <ChipRow gap={6} oneLine>
           {tool(copy('Undo {undos}', 'تراجع {undos}', { undos }), undoTrio(game) !== game, undoTrio)}
-          {tool(copy('Shuffle {shuffles}', 'خلط {shuffles}', { shuffles }), shuffles > 0, shuffleTrio)}
+          {tool(copy('Shuffle {shuffles}', 'خلط {shuffles}', { shuffles }), shuffles > 0, (now) =>
+            isDoubleTap('shuffle') ? now : shuffleTrio(now),
+          )}
           {tool(copy('Magnet {magnets}', 'مغناطيس {magnets}', { magnets }), magnets > 0, (now) =>
             magnetTrio(now, aspect, difficulty),
           )}
