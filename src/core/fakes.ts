@@ -57,3 +57,12 @@ export function fakeBrowser(cookie = '') {
   vi.stubGlobal('document', page);
   return { held, page, comeBack };
 }
+
+/** Gives what tells the page of an event of this type. Its latest listener hears it. */
+export function listenFor(wanted: string) {
+  let hear = (_event: object) => {};
+  vi.stubGlobal('addEventListener', (type: string, listener: typeof hear) => {
+    if (type === wanted) hear = listener;
+  });
+  return (event: object) => hear(event);
+}

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeBrowser } from '../fakes';
+import { fakeBrowser, listenFor } from '../fakes';
 import { storedPer, storedValue } from './storedValue';
 
 const list = { fallback: [] as string[], parse: (text: string): string[] => [...JSON.parse(text)] };
@@ -34,8 +34,7 @@ test('what could not be read is not written over, and the change waits for the n
 });
 
 test('a change lands on top of what another tab has stored meanwhile', async () => {
-  let hear = (_change: { key: string }) => {};
-  vi.stubGlobal('addEventListener', (_storage: string, listener: typeof hear) => (hear = listener));
+  const hear = listenFor('storage');
   const songs = storedValue('songs', list);
   await songs.load();
   held.set('songs', '["old","theirs"]');

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { accountGeneration } from '../account';
 import { accessLost } from '../api';
 import { clearOffline } from '../data/offlineCache';
-import { fakeBrowser, fakeServer, noConnection } from '../fakes';
+import { fakeBrowser, fakeServer, listenFor, noConnection } from '../fakes';
 import { createSession, type Session } from './sessionStore';
 
 vi.mock('../data/offlineCache', async (original) => ({
@@ -289,15 +289,6 @@ test('a page that slept while somebody else signed in is theirs, though the serv
   await settle();
   expect(session.store.get()).toMatchObject({ userId: 'omar', restoreError: null });
 });
-
-/** Gives what tells the page of the browser's next event of this type. */
-function listenFor(wanted: string) {
-  let hear = (_event: object) => {};
-  vi.stubGlobal('addEventListener', (type: string, listener: typeof hear) => {
-    if (type === wanted) hear = listener;
-  });
-  return (event: object) => hear(event);
-}
 
 test('a page that Back brings up again after a sign-out shows nobody, though the server has not heard of that', async () => {
   const comeBack = listenFor('pageshow');
