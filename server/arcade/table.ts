@@ -131,8 +131,12 @@ export const tableIsGone = () => notFound('This table is closed, or its code is 
 
 /** By its id or by its code. Once its post is deleted, it can be posted again. */
 export async function findTable(store: Store, key: string): Promise<Table> {
-  // Many paste the whole message that brought them the code, whose six letters end it.
-  const code = key.slice(-6).toUpperCase();
+  // Many paste the whole message that brought them the code, whose six letters end it: but for a full stop, or a mark that
+  // nobody sees.
+  const code = key
+    .replace(/[^A-Z]/gi, '')
+    .slice(-6)
+    .toUpperCase();
   const row = await store.get<{ record: string; isPosted: number }>(sql`SELECT record, EXISTS
       (SELECT 1 FROM post WHERE post.id = record ->> 'postId' AND deletedAt IS NULL) AS isPosted
     FROM arcadeTable WHERE id = ${key} OR code = ${code}`);

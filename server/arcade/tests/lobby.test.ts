@@ -30,7 +30,7 @@ test('a table is opened, found by its code, arranged and started', async () => {
     canStart: false,
   });
 
-  const pasted = encodeURIComponent(`JOIN MY ZEMB ARCADE TABLE: ${code}`);
+  const pasted = encodeURIComponent(`JOIN MY ZEMB ARCADE TABLE: \u2068${code}\u2069.`);
   expect(await room('nour', `GET /${pasted}`)).toMatchObject({ id });
 
   await room('nour', `POST /${code}/join`);
