@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { storedValue } from '@/core/data/storedValue';
 import { useSession } from '@/core/session';
 import { HOUR } from '@/core/time/dates';
-import { wasBroughtBack } from '@/platform/system/broughtBack';
+import { wasLoadedByBack } from '@/platform/system/loadedByBack';
 
 const START = '/';
 
@@ -28,7 +28,7 @@ export const loadAwaitedEntry = () => void awaited.load();
 
 export function awaitEntry(to: Href, userId?: string): void {
   // Back after a sign-out leads to pages of whoever was in before, and not to a link that the next person has opened.
-  if (userId || !wasBroughtBack()) void awaited.set({ to, since: Date.now(), userId });
+  if (userId || !wasLoadedByBack()) void awaited.set({ to, since: Date.now(), userId });
 }
 
 /** It is told once: the way there opens with the sign-in. */

@@ -1,4 +1,4 @@
-export const wasBroughtBack = (): boolean =>
+export const wasLoadedByBack = (): boolean =>
   performance
     .getEntriesByType('navigation')
     .some((entry) => (entry as PerformanceNavigationTiming).type === 'back_forward');

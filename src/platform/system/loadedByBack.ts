@@ -1,2 +1,2 @@
 /** Whether the browser's Back or Forward has loaded this page. A phone opens the app at its links alone. */
-export const wasBroughtBack = (): boolean => false;
+export const wasLoadedByBack = (): boolean => false;
