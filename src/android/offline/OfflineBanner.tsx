@@ -5,6 +5,7 @@ import { useOffline } from '@/core/connection';
 import { TopNotice } from '@/core/notices/TopStack';
 import { onRemoved } from '@/core/posting/postEvents';
 import { useSession } from '@/core/session';
+import { useDebounced } from '@/core/time/debounce';
 import { startPolling } from '@/core/time/poller';
 import { useCalls } from '@/core/wanted';
 import { useCopy } from '@/design/copy';
@@ -19,6 +20,9 @@ import { WaitingPosts } from './WaitingPosts';
 
 /** What is played on this phone alone. Nothing old shows there, and the banner would push the board from under a finger. */
 const GAMES = /^\/arcade\/(solo|offline|nearby)\b/;
+
+/** On a weak line one call fails while the next goes through, and the page would jump with each. */
+const STEADY_AFTER = 1000;
 
 const FIRST_CHECK = 3000;
 const CHECK_EVERY = 15_000;
@@ -38,6 +42,7 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   const { refreshSession } = useSession();
   const { copy } = useCopy();
   const offline = useOffline();
+  const saysOffline = useDebounced(offline, STEADY_AFTER);
   const posts = useQueued(userId);
   const isPlaying = GAMES.test(usePathname());
   const [open, setOpen] = useState(false);
@@ -70,9 +75,9 @@ function AccountBanner({ userId, generation }: AccountBannerProps) {
   const count = posts.length;
   // Or the list would open by itself for the next post that waits.
   if (open && count === 0) setOpen(false);
-  if (isPlaying || (!offline && count === 0)) return null;
+  if (isPlaying || (!saysOffline && count === 0)) return null;
   const lines = [
-    offline && copy('Offline. Showing your last update', 'ما فيه نت الحين، هذا آخر تحديث عندك'),
+    saysOffline && copy('Offline. Showing your last update', 'ما فيه نت الحين، هذا آخر تحديث عندك'),
     count > 0 && copy('Waiting to post · {count}', 'تنتظر النشر · {count}', { count }),
   ];
   return (
