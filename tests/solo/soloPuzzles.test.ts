@@ -140,8 +140,15 @@ test('Minefield: on a low phone the hardest field is in sight with its buttons',
 
 test('Loop Sort: a cleared level leads to the next, and is there after a reload', async ({ page, play }) => {
   const chance = await play('loop', 0.3);
-  // The shortest way through the level, breadth first.
-  const ways = [{ game: startLoop('normal', chance), taps: [] as number[] }];
+  // A double tap takes blocks, and does not throw them back.
+  await button(page, /^Shuttle 3,/).evaluate((shuttle: HTMLElement) => {
+    shuttle.click();
+    shuttle.click();
+  });
+  const begun = tapShuttle(startLoop('normal', chance), 2, 0, 'normal', chance);
+  await expect(button(page, `Shuttle 3, ${begun.shuttles[2].blocks.length} of 4`)).toBeVisible();
+  // The shortest way through the rest of the level, breadth first.
+  const ways = [{ game: begun, taps: [] as number[] }];
   for (const { game, taps } of ways) {
     if (game.cleared) break;
     for (const index of game.shuttles.keys())

@@ -5,6 +5,7 @@ import {
   ChipRow,
   Closing,
   type SoloGameProps,
+  useDoubleTap,
   useGame,
   usePart,
   usePlayTime,
@@ -28,6 +29,17 @@ export function LoopGame(host: SoloGameProps) {
   useReports(host, { score, lost: over });
   useStars(host, game.cleared);
 
+  const isDoubleTap = useDoubleTap();
+  const tap = (index: number) =>
+    play((now) => {
+      const next = tapShuttle(now, index, playTime() / 1000, difficulty);
+      const isThrown = next.ejects > now.ejects;
+      // A level that begins anew may have fewer shuttles.
+      const load = (isThrown ? now : next).shuttles[index]?.blocks;
+      // What a shuttle has just taken stays there; one run after the other may be thrown as quickly as one likes.
+      return isDoubleTap(`${index} holds ${load}`) && isThrown ? now : next;
+    });
+
   const { title, reverse } = loopLevel(level);
   const speed = beltSpeed(level, difficulty) * (double ? 2 : 1) * (reverse ? -1 : 1);
   const shuttleWidth = Math.min(WIDEST_SHUTTLE, (width - GAP * (shuttles.length - 1)) / shuttles.length);
@@ -50,7 +62,7 @@ export function LoopGame(host: SoloGameProps) {
             capacity={game.capacity}
             width={shuttleWidth}
             disabled={over}
-            onPress={() => play((now) => tapShuttle(now, index, playTime() / 1000, difficulty))}
+            onPress={() => tap(index)}
           />
         ))}
       </View>
