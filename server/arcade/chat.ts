@@ -22,6 +22,7 @@ import { hiddenFrom } from '../people/blocks';
 import { GAMES } from './games';
 import type { Readers } from './games/game';
 import { lookAtTable } from './keeper';
+import { isOutOfMatch } from './match';
 import type { AtTable } from './rooms';
 import { audienceOf, isInAudience, sightOfTable } from './roomView';
 import { seatOf, type Table } from './table';
@@ -99,11 +100,12 @@ export async function say(
 
 /**
  * A nudge is a message to the whole table that also rings one player's phone. Only a player's does, and however many
- * nudge, the phone rings once a minute.
+ * nudge, the phone rings once a minute. Nobody waits for those who are out of the match.
  */
 async function nudge(house: House, table: Table, sender: Viewer, seat: Seat, content: string) {
-  const to = table.seats.find(({ seatIndex, hasLeft }) => seatIndex === seat && !hasLeft)?.userId;
-  if (!to || !seatOf(table, sender.id)) return;
+  const sitter = table.seats.find(({ seatIndex }) => seatIndex === seat);
+  const to = sitter?.userId;
+  if (!to || sitter.hasLeft || isOutOfMatch(table, sitter) || !seatOf(table, sender.id)) return;
   const rangLately = await house.store.get(sql`SELECT 1 FROM notification
     WHERE userId = ${to} AND type = 'table_nudge' AND createdAt > ${new Date(clock.now() - MINUTE)}`);
   if (rangLately) return;

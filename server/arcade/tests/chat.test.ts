@@ -95,6 +95,19 @@ test("a player's nudge rings the player it names; a spectator's rings nobody", a
   ]);
 });
 
+test('nobody rings the phone of a player who is out of the match', async () => {
+  const names = ['ali', 'badr', 'reem', 'sara', 'nour'];
+  const players = names.map((_, seatIndex) => ({
+    seatIndex,
+    role: seatIndex ? 'citizen' : 'mafia',
+    alive: seatIndex !== 1,
+  }));
+  const table = await stage({ game: 'mafia', players: names, until: 'day', state: { players } });
+  for (const nudgeSeat of [1, 2]) await say(table, 'ali', 'town', 'Well?', { nudgeSeat });
+  const rung = sql`SELECT userId FROM notification WHERE subject = ${table.id}`;
+  expect(await server().app.house.store.all(rung)).toEqual([{ userId: ids.reem }]);
+});
+
 test('however often somebody is nudged, the phone rings once a minute, and the messages arrive', async () => {
   const table = await stage({ game: 'ludo', players: ['ali', 'badr', 'reem'] });
   const rings = async () =>
