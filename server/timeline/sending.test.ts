@@ -72,6 +72,7 @@ test.each<[deed: keyof typeof DEEDS, what: string, words: string, string, left: 
   ['nothing', 'is shared once more', 'Helo', '1', ['Helo']],
   ['deletion', 'is shared once more', 'Helo', '1', ['Helo']],
   ['a narrower circle', 'is shared once more', 'Helo', '1', ['Helo (inner_circle)']],
+  ['deletion', 'waits to be shared once more', 'Helo', '2 byItself', ['Helo']],
   ['nothing', 'is used for other words', 'Bye', '2', ['Bye', 'Helo']],
   ['nothing', 'is corrected and corrected back', 'Helo', '2', ['Helo']],
   ['nothing', 'is corrected where it was written', 'Hello!', '2 replaces', ['Hello!']],

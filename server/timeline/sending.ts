@@ -85,7 +85,7 @@ export async function publishOnce(
     if (number < newest && !byItself) throw gone('This is no longer available.');
     const there = await standing(store, postId);
     const isReplaced = since <= newest;
-    const isOut = byItself ? isSame || (isReplaced && (!there || there.editedAt)) : isSame && there;
+    const isOut = (isSame && there) || (byItself && isReplaced && (!there || there.editedAt));
     if (isOut) {
       // Should the app be closed over this answer, it sends the same once more, with its photos uploaded anew.
       if (number > newest && !byItself) await note(store, attempt, { ...earlier, wasOut: true });
