@@ -38,6 +38,15 @@ export function routes(app: FastifyInstance, house: House) {
       );
     });
     for (const { id } of rows) shown.delete(id);
-    return { gone: [...shown.keys()], changed: await toPosts(house, viewer, changed) };
+    const gone = [...shown.keys()];
+    const heirs = await house.store.all<PostRow & { heirOf: string }>(
+      sql`SELECT ${POST_COLUMNS}, lost.id AS heirOf FROM post AS lost JOIN post ON post.id = lost.chainId
+        WHERE lost.id IN ${anyOf(gone)} AND lost.id != lost.chainId AND ${standing}`,
+    );
+    return {
+      gone,
+      changed: await toPosts(house, viewer, [...changed, ...heirs]),
+      heirs: Object.fromEntries(heirs.map(({ id, heirOf }) => [id, heirOf])),
+    };
   });
 }

@@ -713,6 +713,13 @@ test('a reader learns what became of the rows held for a while, and of nothing e
       .filter((id) => !gone.includes(id))
       .sort(),
   ]);
+  const thread = { idempotencyKey: 'loses-its-first', audience: 'friends', entries: ['First', 'Second'] };
+  const { postId: first } = (await author.call('POST /api/mobile/posts/thread', thread)).body;
+  const [row] = (await feed(reader)).posts.map((each) => buildRow(each, clock.now()));
+  await author.call(`DELETE /api/mobile/posts/${first}`);
+  const [{ id: second }] = (await feed(reader)).posts;
+  const { body } = await reader.call('POST /api/mobile/feed/held?tab=friends', heldRows([row]));
+  expect(body).toMatchObject({ gone: [first], changed: [{ id: second }], heirs: { [second]: first } });
   // These are not told of: the app reads anew what it holds.
   await server.befriend(reader.id, other.id);
   const { ties: withFriend } = await feed(reader);

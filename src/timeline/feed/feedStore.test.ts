@@ -150,6 +150,16 @@ it('learns after a refresh what became of the rows behind its page', async () =>
   expect(shown()).toBe('c');
 });
 
+it.each([
+  ['in its place', 'n', 'xabcnef'],
+  ['once, where the newest page has it', 'a', 'xabcef'],
+])('shows a thread that has lost its first part %s', async (_where, next, rows) => {
+  await open(page('abcdef', 'f'));
+  await refreshed(page('xab', 'b'));
+  await latest().answer({ gone: ['d'], changed: [post(next)], heirs: { [next]: 'd' } });
+  expect(shown()).toBe(rows);
+});
+
 it('has the rows behind a page come anew before the addresses of their files end', async () => {
   await open(page('abcdef', 'f'));
   const marks = async () => {

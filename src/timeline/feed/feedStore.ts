@@ -131,9 +131,11 @@ export function createFeed(kept?: KeptFeed | null, isAtTop = () => false) {
       hearOf(answer.changed, read);
       const { rows } = get();
       const gone = new Set(answer.gone);
-      const changed = new Map(rowsOf(answer.changed, rows).map((row) => [row.id, row]));
+      const isHeld = new Set(rows.map((row) => row.id));
+      const placeOf = ({ id }: FeedRow) => (isHeld.has(id) ? id : answer.heirs?.[id]);
+      const changed = new Map(rowsOf(answer.changed, rows).map((row) => [placeOf(row), row]));
       if (!gone.size && !changed.size) continue;
-      set({ rows: rows.flatMap((row) => (gone.has(row.id) ? [] : (changed.get(row.id) ?? row))) });
+      set({ rows: rows.flatMap((row) => changed.get(row.id) ?? (gone.has(row.id) ? [] : row)) });
     }
     if (renews || held.length === 0) addressedAt = now;
   }

@@ -14,6 +14,8 @@ export interface HeldRows {
 export interface HeldChanges {
   gone: string[];
   changed: Post[];
+  /** Which of the changed posts takes the place of one that is gone: a thread goes on without its first part. */
+  heirs?: Record<string, string>;
 }
 
 export const MOST_HELD = 500;
