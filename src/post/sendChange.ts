@@ -1,4 +1,5 @@
 import { request } from '@/core/api';
+import { forgetAnswer } from '@/core/data/remoteSource';
 import type { SentPlayingEnd } from '@/timeline/shell/moments';
 import type { CommentAction, PostPatch, PostSocialAction, SentVote } from './postDetail';
 
@@ -10,5 +11,8 @@ const choiceIn = (change: PostChange) =>
   ('commentId' in change && change.commentId) ||
   Object.keys(change)[0];
 
-export const sendChange = (path: string, body?: PostChange, method = 'POST') =>
-  request(path, { method, body, again: true, chooses: body && choiceIn(body) });
+export async function sendChange(path: string, body?: PostChange, method = 'POST'): Promise<void> {
+  await request(path, { method, body, again: true, chooses: body && choiceIn(body) });
+  // A post that was corrected and left at once would open in its old words.
+  if (method === 'PATCH') forgetAnswer(path);
+}
