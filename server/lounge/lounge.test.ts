@@ -39,7 +39,7 @@ test('only one’s own name and password open it, for one sign-in, and no refusa
   for (const wrong of [{ password: 'wrong' }, { username: 'bob' }])
     expect((await ada.login(wrong)).status).toBe(403);
   expect((await ada.act('publish', { body: 'Hi' })).body.error).toBe(LOG_IN_FIRST);
-  expect((await ada.login({ username: 'ADA\u200f' })).status).toBe(200);
+  expect((await ada.login({ username: '@ADA\u200f' })).status).toBe(200);
   expect((await ada.read()).viewer).toEqual({ rank: 'user', canPin: false, canAuthor: false });
 
   const otherDevice = server.client();

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify';
-import { inPlainLetters } from '@/core/digits';
+import { signInName } from '@/core/digits';
 import { type Leader, LOG_IN_FIRST } from '@/lounge/loungeTypes';
 import { isOwnPassword } from '../account/password';
 import { clock, DAY } from '../base/clock';
@@ -66,7 +66,7 @@ export const earning = (userId: string, points: number) =>
 export async function logIn(house: House, request: FastifyRequest, username: string, password: string) {
   const { viewer } = request;
   const isRight = await isOwnPassword(house, viewer.id, password);
-  if (!isRight || inPlainLetters(username).toLowerCase() !== viewer.username.toLowerCase()) {
+  if (!isRight || signInName(username).toLowerCase() !== viewer.username.toLowerCase()) {
     throw new Refusal(403, 'Use your own Zemb username and password.');
   }
   await house.store.batch([

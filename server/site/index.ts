@@ -1,7 +1,7 @@
 /** The few pages that the app opens in a browser. */
 import type { FastifyInstance, FastifyRequest } from 'fastify';
 import { z } from 'zod';
-import { inPlainLetters } from '@/core/digits';
+import { signInName } from '@/core/digits';
 import { startsRightToLeft } from '@/design/scripts';
 import { countTry } from '../account/tries';
 import { clock, DAY, HOUR } from '../base/clock';
@@ -75,7 +75,7 @@ function routes(app: FastifyInstance, house: House) {
 
   /** Whose account is open writes to the support in the app: by this form anybody could do so in their name. */
   async function passOn(username: string, message: string): Promise<void> {
-    const name = inPlainLetters(username).replace(/^@/, '').toLowerCase();
+    const name = signInName(username).toLowerCase();
     const closed = await store.get<{ id: string }>(sql`SELECT id FROM user
       WHERE restricted AND (id = ${meantBy(name)} OR email = ${name})`);
     const origin = startsRightToLeft(message)

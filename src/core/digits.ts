@@ -8,5 +8,8 @@ export const inPlainLetters = (text: string): string =>
     .replace(/\p{Cf}/gu, '')
     .trim();
 
+/** The name or address that somebody signs in with. Everywhere else in the app a username has the sign before it. */
+export const signInName = (text: string): string => inPlainLetters(text).replace(/^@/, '');
+
 /** The digits of a code or number alone: people write it in groups, as "123 456", and copy marks along that nobody sees. */
 export const westernDigits = (text: string): string => inWesternDigits(text).replace(/[^0-9]/g, '');

@@ -1,5 +1,5 @@
 import { request } from '../api';
-import { inPlainLetters } from '../digits';
+import { signInName } from '../digits';
 import { ApiError } from '../failure';
 import type { Store } from '../store';
 
@@ -52,8 +52,7 @@ export function createSignInCalls(
 
   return {
     async signIn(identifier: string, password: string): Promise<void> {
-      // Everywhere else in the app a username has the sign before it.
-      const name = inPlainLetters(identifier).replace(/^@/, '');
+      const name = signInName(identifier);
       await signingIn(async () => {
         const answer = await (name.includes('@')
           ? post<{ twoFactorRedirect?: boolean } | null>('sign-in/email', { email: name, password })
