@@ -286,7 +286,7 @@ const styles = StyleSheet.create({
   close: { gap: 6 },
   untouched: { pointerEvents: 'none' },
   // Whoever knows partners would else have the largest card: this is room for all that the first night tells.
-  open: { minHeight: 148, justifyContent: 'center' },
+  open: { minHeight: 168, justifyContent: 'center' },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 8 },
   title: { flexShrink: 1, textAlign: 'center' },
   // On a wide phone a question in one line would lift the button, for those alone who are asked.
