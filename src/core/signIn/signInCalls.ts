@@ -1,6 +1,7 @@
 import { request } from '../api';
 import { signInName } from '../digits';
 import { ApiError } from '../failure';
+import { forgetAnswers, handInAnswers } from '../signUp/signUpAnswers';
 import type { Store } from '../store';
 
 /** What the sign-in forms show. */
@@ -98,7 +99,9 @@ export function createSignInCalls(
 
     async verifyEmail(otp: string): Promise<void> {
       await signingIn(async () => {
-        await post('email-otp/verify-email', { email: get().verificationEmail, otp });
+        const email = get().verificationEmail;
+        await post('email-otp/verify-email', { email, otp });
+        await handInAnswers(email);
         await refreshSession();
       });
     },
@@ -115,7 +118,10 @@ export function createSignInCalls(
 
     cancelAuth(): void {
       // Else each start would ask for the code of an address that was given up, and name it to whoever holds the phone.
-      if (get().verificationEmail) dropSession();
+      if (get().verificationEmail) {
+        dropSession();
+        forgetAnswers();
+      }
       patch({ needsTwoFactor: false, pendingEmail: '', verificationEmail: '', error: null });
     },
   };

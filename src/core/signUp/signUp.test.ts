@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
+import { fakeBrowser, fakeServer } from '../fakes';
 import { createAccount, type SignUpDetails, signUpRefusal } from './signUp';
+import { handInAnswers } from './signUpAnswers';
 
 const details: SignUpDetails = {
   birth: { value: '1990-01-01', age: 36 },
@@ -36,4 +38,21 @@ test('an invitation code goes out without the marks that were copied along', asy
   await createAccount({ ...details, invitation: '\u200egarden ' }, policy);
   vi.unstubAllGlobals();
   expect(new Headers(fetch.mock.calls[0][1]?.headers).get('x-kdl-referral-code')).toBe('GARDEN');
+});
+
+test('what the form has asked is handed in once, for the address that it was given with', async () => {
+  fakeBrowser();
+  const { calls } = fakeServer({ 'POST /api/auth/sign-up/email': {}, 'POST /api/mobile/signup-profile': {} });
+  await createAccount({ ...details, email: 'Noura@example.com ' }, policy);
+  await handInAnswers('sara@example.com');
+  await handInAnswers('noura@example.com');
+  await handInAnswers('noura@example.com');
+  vi.unstubAllGlobals();
+  expect(calls.slice(1)).toEqual([
+    {
+      method: 'POST',
+      path: '/api/mobile/signup-profile',
+      body: { locale: 'en', gender: 'female', birthDate: '1990-01-01' },
+    },
+  ]);
 });

@@ -3,6 +3,7 @@ import { inPlainLetters } from '@/core/digits';
 import { getItem, setItem } from '@/platform/storage/secureStore';
 import { randomUuid } from '@/platform/system/random';
 import { type BirthDate, MIN_AGE } from './birthday';
+import { forgetAnswers, keepAnswers } from './signUpAnswers';
 
 export interface AuthPolicy {
   minimumSignupUsernameLength: number;
@@ -84,6 +85,13 @@ async function signUpDevice(): Promise<string | undefined> {
   }
 }
 
+// Nobody goes on without choosing a gender.
+const profileOf = ({ gender, birth }: SignUpDetails): SentProfile => ({
+  locale: 'en',
+  gender: gender as Gender,
+  birthDate: birth?.value,
+});
+
 const post = (path: string, body: object, headers?: Record<string, string>) =>
   request(path, { method: 'POST', body, headers });
 
@@ -104,6 +112,7 @@ export async function createAccount(details: SignUpDetails, { referralPrompt }: 
   const { password } = details;
   const body: SentSignUp = { email: details.email.trim(), password, name: username, username };
   await post('/api/auth/sign-up/email', body, headers);
+  keepAnswers(body.email, profileOf(details));
 }
 
 /** Verifies the address and signs the new account in, with its profile stored. */
@@ -111,10 +120,8 @@ export async function confirmAccount(details: SignUpDetails, code: string): Prom
   const email = details.email.trim();
   await post('/api/auth/email-otp/verify-email', { email, otp: code.trim() });
   await post('/api/auth/sign-in/email', { email, password: details.password });
-  const { gender, birth } = details;
-  // Nobody goes on without choosing one.
-  const profile: SentProfile = { locale: 'en', gender: gender as Gender, birthDate: birth?.value };
-  await post('/api/mobile/signup-profile', profile);
+  await post('/api/mobile/signup-profile', profileOf(details));
+  forgetAnswers();
 }
 
 export const resendCode = (email: string) =>
