@@ -54,9 +54,12 @@ export function useCovering(view: RefObject<HTMLElement | null>, holder: string 
   useLayoutEffect(() => {
     const shown = view.current;
     if (!shown) return;
-    const element = holder && shown.closest<HTMLElement>(holder);
-    const siblings = (element && [...(element.parentElement?.children ?? [])]) || [];
-    const covers = (siblings as HTMLElement[]).filter((sibling) => sibling !== element);
+    const element = holder ? shown.closest<HTMLElement>(holder) : null;
+    const siblings = [...(element?.parentElement?.children ?? [])] as HTMLElement[];
+    // Of two layers that open at the same moment the second lies above: covering each other, neither would take a tap.
+    const below =
+      element?.parentElement === document.body ? siblings.slice(0, siblings.indexOf(element)) : siblings;
+    const covers = below.filter((sibling) => sibling !== element);
     layers.set(shown, { covers, openers });
     markCovered();
     if (!shown.contains(document.activeElement)) enter(shown);
