@@ -280,6 +280,20 @@ test('coming back to the front notices that somebody else has signed in, and ask
   expect(session.store.get().userId).toBe('omar');
 });
 
+test('an app that stays open for months has its sign-in prolonged once a day, as its reader comes back', async () => {
+  const { server } = await signedIn({});
+  const asked = async (hoursLater: number) => {
+    const before = server.paths().length;
+    vi.setSystemTime(Date.now() + hoursLater * 3_600_000);
+    browser.comeBack();
+    await settle();
+    return server.paths().slice(before);
+  };
+  expect(await asked(23)).toEqual([]);
+  expect(await asked(2)).toEqual(['GET /api/auth/get-session']);
+  expect(await asked(2)).toEqual([]);
+});
+
 test('a page that slept while somebody else signed in is theirs, though the server cannot be asked', async () => {
   const { server, session } = await signedIn({});
   browser.page.cookie = 'zemb_mark=second';

@@ -12,6 +12,7 @@ import { clearPushOwner } from '../push/registration';
 import { desktopHost } from '../shell/desktopHost';
 import { createSignInCalls, type SignInState } from '../signIn/signInCalls';
 import { createStore } from '../store';
+import { DAY } from '../time/dates';
 import { createCalls } from '../wanted';
 import { createServerSignOut, endOfRemovals } from './serverSignOut';
 import { createSessionRecords, fingerprint, notTakenUp, type OwedSignOut, VERIFIED } from './sessionRecords';
@@ -71,6 +72,8 @@ export function createSession() {
 
   /** The cookie session that the user was last found in. */
   let currentSession: string | null = null;
+  /** When the server last said who is signed in. With that it prolongs the sign-in, and with nothing else. */
+  let confirmedAt = 0;
   const checks = createCalls();
   let signingOut = false;
 
@@ -119,6 +122,7 @@ export function createSession() {
       // Not beside a sign-in: a late answer to the sign-out would take the new session's cookie away.
       if (owed && !store.get().loading) server.settle(owed).catch(() => {});
       const answer = await checkSession(false);
+      confirmedAt = Date.now();
       // Another tab may have signed out since: to remember the user again would undo that.
       const isOver = (owed ?? (await owedSignOut())) !== null;
       if (!wanted()) return;
@@ -170,9 +174,10 @@ export function createSession() {
     await refreshSession();
   }
 
-  /** A page that was asleep has not heard the other tabs. */
+  /** A page that was asleep has not heard the other tabs, and a phone's window may stay open for months. */
   function checkOnReturn(active: boolean): void {
-    if (active && fingerprint() !== currentSession) void refreshSession();
+    const isOld = store.get().userId !== null && Math.abs(Date.now() - confirmedAt) > DAY;
+    if (active && (isOld || fingerprint() !== currentSession)) void refreshSession();
   }
 
   async function act(work: () => Promise<unknown>): Promise<boolean> {
