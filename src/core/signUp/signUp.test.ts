@@ -43,7 +43,7 @@ test('an invitation code goes out without the marks that were copied along', asy
 test('what the form has asked is handed in once, for the address that it was given with', async () => {
   fakeBrowser();
   const { calls } = fakeServer({ 'POST /api/auth/sign-up/email': {}, 'POST /api/mobile/signup-profile': {} });
-  await createAccount({ ...details, email: 'Noura@example.com ' }, policy);
+  await createAccount({ ...details, email: '\u200fNoura@example.com ' }, policy);
   await handInAnswers('sara@example.com');
   await handInAnswers('noura@example.com');
   await handInAnswers('noura@example.com');

@@ -1,6 +1,7 @@
 import { deleteItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';
 import { request } from '../api';
+import { inPlainLetters } from '../digits';
 import type { SentProfile } from './signUp';
 
 const ANSWERS = 'zemb.signupAnswers';
@@ -10,7 +11,7 @@ interface Answers {
   profile: SentProfile;
 }
 
-const plain = (email: string) => email.trim().toLowerCase();
+const plain = (email: string) => inPlainLetters(email).toLowerCase();
 
 /** For a phone that ends the app behind the letter with the code: what the form has asked is not asked again. */
 export const keepAnswers = (email: string, profile: SentProfile): void => {
