@@ -181,6 +181,14 @@ test('what a partner writes by night shows in its own tab alone, and only the op
   await expect(page.getByText('Omar tonight?')).toBeVisible();
   await button(page, 'Close').click();
   await expect(told).toHaveCount(0);
+
+  // After the match that tab is gone, and nobody would find what a mark is about.
+  await server.callAs('sami', `arcade/rooms/${table.id}/messages`, { channel: 'evil', body: 'We did it' });
+  await expect(told).toHaveCount(2);
+  await table.playOn({ until: 'finished' });
+  await phase(page, 'Game over 1');
+  await openCard(page);
+  await expect(page.getByText(/^Each night, choose someone/)).toBeVisible();
 });
 
 test('an Arabic reader follows a match of Mafia without a word of English', async ({ onlineTable }) => {

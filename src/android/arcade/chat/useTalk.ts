@@ -7,7 +7,7 @@ import { useNews } from '@/core/news/useNews';
 import { useSession } from '@/core/session';
 import { useAfter } from '@/core/time/debounce';
 import { useCalls } from '@/core/wanted';
-import { boothGuest, unmarkedChannels } from '../social/channels';
+import { boothGuest, unmarkedChannels, whisperPartner } from '../social/channels';
 import { type ArcadeRoom, roomPath, type TableChatChannel, type TableChatMessage } from '../table/room';
 import { offeredChannels } from './channels';
 
@@ -71,13 +71,16 @@ export function useTalk(table: ArcadeRoom | null, shown: TableChatChannel | null
   useRefreshWhenShown(hear);
 
   const id = table?.id;
+  /** A whisper or a match may end over its last words, and a mark for them would lead to nothing. */
+  const readable = table && `${offeredChannels(table)} ${whisperPartner(table)}`;
   const wasShown = useRef(shown);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: as other words can be read, others wait
   useEffect(() => {
     if (!id) return;
     // What came there until the chat closed was read.
     look(shown ?? wasShown.current).catch(() => {});
     wasShown.current = shown;
-  }, [id, shown, look]);
+  }, [id, shown, readable, look]);
 
   // On the table's own tab a question to the Storyteller would pass for read, and their answer, like the first words of a
   // whisper, would go to the whole town. Other secrets do not open by themselves.
