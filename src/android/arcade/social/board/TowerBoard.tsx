@@ -143,7 +143,7 @@ function Role({ table, ...card }: RoleProps) {
           key={id}
           // The clue comes first, for a Storyteller's may be in the other language, and a line runs like its first letter.
           text={dotted(
-            ar && told ? pick(eventLine({ text: body, told })) : `${title}: ${body}`,
+            ar && told ? pick(eventLine({ text: body, told })) : line('{title}: {body}', { title, body }),
             copy('Night {night}', 'ليلة {night}', { night }),
           )}
         />
