@@ -366,6 +366,13 @@ test('a text that is too long cannot be shared, and shows why', async ({ openAs 
   await expect(button(page, 'Share moment')).toBeDisabled();
 });
 
+test('the song of a link is offered in sight below a long text', async ({ openAs }) => {
+  const page = await openAs('noura');
+  await compose(page, 'Zemba');
+  await caption(page).fill(`${'line\n'.repeat(40)}https://song.link/s/neonrain0006`);
+  await expect(button(page, 'Attach song')).toBeInViewport();
+});
+
 test('who has only looked at a song and the recorder can still share the words, with their poll', async ({
   openAs,
 }) => {

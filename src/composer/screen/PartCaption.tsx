@@ -3,6 +3,7 @@ import { StyleSheet, type TextInput } from 'react-native';
 import { failureMessage } from '@/core/failure';
 import { mediaUrl } from '@/core/mediaUrls';
 import { Field } from '@/design/controls/Field';
+import { Revealed } from '@/design/controls/Revealed';
 import { useCopy } from '@/design/copy';
 import { Text } from '@/design/Text';
 import { characterLimit } from '../draft/postDraft';
@@ -125,7 +126,11 @@ export function PartCaption({ songOffer, ...props }: PartProps & { songOffer: So
   return (
     <>
       <CaptionInItsSlot {...props} caption={caption} />
-      {songOffer && <SongOfferCard {...songOffer} disabled={state.busy} />}
+      {songOffer && (
+        <Revealed>
+          <SongOfferCard {...songOffer} disabled={state.busy} />
+        </Revealed>
+      )}
       {part.kind === 'playing' && <PhotoSlot {...props} caption={credit} />}
       {!!prefix && <MentionSuggestions key={prefix} prefix={prefix} choose={mention} />}
       <Counter length={part.body.length} limit={characterLimit(part.kind, terms.config)} />
