@@ -366,11 +366,17 @@ test('a text that is too long cannot be shared, and shows why', async ({ openAs 
   await expect(button(page, 'Share moment')).toBeDisabled();
 });
 
-test('the song of a link is offered in sight below a long text', async ({ openAs }) => {
+test('what the composer offers while one types comes into sight above a keyboard', async ({ openAs }) => {
   const page = await openAs('noura');
   await compose(page, 'Zemba');
+  await page.setViewportSize({ width: 360, height: 350 });
   await caption(page).fill(`${'line\n'.repeat(40)}https://song.link/s/neonrain0006`);
-  await expect(button(page, 'Attach song')).toBeInViewport();
+  await expect(button(page, 'Attach song')).toBeInViewport({ ratio: 1 });
+  await fromMenu(page, 'Quote a character');
+  await page.getByLabel('Show or movie').fill('wolves');
+  await button(page, 'Wolves of the Timber Line').click();
+  await page.getByLabel('Who said it').fill('i');
+  await expect(button(page, /^Imara/)).toBeInViewport({ ratio: 1 });
 });
 
 test('who has only looked at a song and the recorder can still share the words, with their poll', async ({

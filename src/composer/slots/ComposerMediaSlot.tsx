@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Icon } from '@/design/controls/Icon';
 import { Loading } from '@/design/controls/Loading';
+import { Revealed } from '@/design/controls/Revealed';
 import { well } from '@/design/controls/well';
 import { type CopyChooser, useCopy } from '@/design/copy';
 import { Glyph } from '@/design/icons/Glyph';
@@ -117,34 +118,36 @@ export function ComposerMediaSlot(props: ComposerMediaSlotProps) {
   const nothingFound = kind === 'watching' && results?.length === 0;
   return (
     <View style={styles.column}>
-      {kind === 'watching' && <SourceTabs {...props} />}
-      <SearchField
-        autoFocus
-        label={label}
-        value={search}
-        onChangeText={onSearch}
-        editable={!disabled}
-        end={<ClearButton label="Close search" onPress={closeSearch} />}
-      />
-      {loading && <Loading kind="inline" />}
-      {nothingFound && (
-        <Text size={14} tone="quiet" style={styles.nothing}>
-          {chooser.copy('No matches found.', 'ما لقينا نتائج.')}
-        </Text>
-      )}
-      <View>
-        {results?.map((result, index) => (
-          <SelectionRow
-            key={index}
-            result={result}
-            disabled={disabled}
-            onPress={() => {
-              onSelect(result);
-              closeSearch();
-            }}
-          />
-        ))}
-      </View>
+      <Revealed>
+        {kind === 'watching' && <SourceTabs {...props} />}
+        <SearchField
+          autoFocus
+          label={label}
+          value={search}
+          onChangeText={onSearch}
+          editable={!disabled}
+          end={<ClearButton label="Close search" onPress={closeSearch} />}
+        />
+        {loading && <Loading kind="inline" />}
+        {nothingFound && (
+          <Text size={14} tone="quiet" style={styles.nothing}>
+            {chooser.copy('No matches found.', 'ما لقينا نتائج.')}
+          </Text>
+        )}
+        <View>
+          {results?.map((result, index) => (
+            <SelectionRow
+              key={index}
+              result={result}
+              disabled={disabled}
+              onPress={() => {
+                onSelect(result);
+                closeSearch();
+              }}
+            />
+          ))}
+        </View>
+      </Revealed>
       {caption}
     </View>
   );

@@ -105,15 +105,17 @@ export function ComposerQuote({ title, onTitle, character, onCharacter, disabled
       ) : (
         <TitleSearch onTitle={onTitle} disabled={disabled} />
       )}
-      <Field
-        aria-label="Who said it"
-        placeholder={title ? 'Search the cast, or type a name…' : 'Who said it? (a person or character)'}
-        value={character}
-        onChangeText={onCharacter}
-        maxLength={LONGEST_NAME}
-        editable={!disabled}
-      />
-      {!!title?.targetId && !disabled && <Cast title={title} typed={character} choose={onCharacter} />}
+      <Revealed search={character}>
+        <Field
+          aria-label="Who said it"
+          placeholder={title ? 'Search the cast, or type a name…' : 'Who said it? (a person or character)'}
+          value={character}
+          onChangeText={onCharacter}
+          maxLength={LONGEST_NAME}
+          editable={!disabled}
+        />
+        {!!title?.targetId && !disabled && <Cast title={title} typed={character} choose={onCharacter} />}
+      </Revealed>
     </View>
   );
 }

@@ -1,4 +1,12 @@
-import { createContext, type ReactNode, type RefObject, useContext, useRef, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
 import {
   type LayoutChangeEvent,
   type LayoutRectangle,
@@ -65,7 +73,8 @@ export function RevealingList({ style, children }: { style?: StyleProp<ViewStyle
 interface RevealedProps {
   /**
    * What is typed into a search field that stands here from the start, above what it finds. Each letter makes it low
-   * again. While it is empty nothing moves: a larger text or a late font makes the field itself grow.
+   * again. While it is empty nothing moves: a larger text or a late font makes the field itself grow. What it offers
+   * from the start comes into sight with the first letter.
    */
   search?: string;
   children: ReactNode;
@@ -75,13 +84,24 @@ interface RevealedProps {
 export function Revealed({ search, children }: RevealedProps) {
   const around = useContext(Around);
   const view = useRef<View>(null);
-  const tallest = useRef(0);
+  const isFromStart = search !== undefined;
+  const tallest = useRef(isFromStart ? Number.POSITIVE_INFINITY : 0);
+  const show = useLatest(() => {
+    if (!around?.content.current) return;
+    view.current?.measureLayout(around.content.current, (_x, y, _width, height) =>
+      around.reveal({ y, height }),
+    );
+  });
   function measured({ nativeEvent: { layout } }: LayoutChangeEvent) {
     const { height } = layout;
-    if (search !== '' && height > tallest.current + 1 && around?.content.current)
-      view.current?.measureLayout(around.content.current, (_x, y) => around.reveal({ y, height }));
-    tallest.current = search === undefined ? Math.max(tallest.current, height) : height;
+    if (search !== '' && height > tallest.current + 1) show();
+    tallest.current = isFromStart ? height : Math.max(tallest.current, height);
   }
+  const isTyped = isFromStart && search !== '';
+  useEffect(() => {
+    // Not for what was typed on an earlier visit.
+    if (isTyped && Number.isFinite(tallest.current)) show();
+  }, [isTyped, show]);
   return (
     <View ref={view} collapsable={false} onLayout={measured} style={styles.column}>
       {children}
