@@ -271,11 +271,14 @@ test('what is passed on without a connection waits in the conversation it was me
     await choose(noura, text, 'Forward');
     await button(noura, /^maya/).click();
   }
-  // It arrived, and whoever does not hear of that passes it on once more.
-  await loseAnswer(noura, SENDS);
-  await passOn();
-  await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
-  await glimpse(noura, 'Forwarded', passOn);
+  // It arrived, and whoever does not hear of that passes it on once more, or tries again.
+  for (const again of [passOn, () => button(noura, 'Try again').click()]) {
+    await loseAnswer(noura, SENDS);
+    await passOn();
+    await expect(noura.getByText(/Couldn't reach Zemb/)).toBeVisible();
+    await glimpse(noura, 'Forwarded', again);
+    await expect(noura.getByText('Forwarded')).toHaveCount(0);
+  }
 
   for (const text of ['Look at this', 'And at this']) {
     await onNextSend(noura, SENDS, (call) => call.abort());
@@ -295,7 +298,7 @@ test('what is passed on without a connection waits in the conversation it was me
   await tapTwice(button(noura, 'Delete').nth(1));
   await tapAgain(noura, 'Look at this').click();
   const maya = await openAs('maya', target, DEVICE);
-  await expect(row(maya, /Look at this.*Forwarded|Forwarded.*Look at this/)).toHaveCount(2);
+  await expect(row(maya, /Look at this.*Forwarded|Forwarded.*Look at this/)).toHaveCount(3);
   await expect(tapAgain(noura, 'Look at this')).toHaveCount(0);
 });
 

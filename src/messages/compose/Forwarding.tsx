@@ -27,11 +27,15 @@ export function Forwarding({ chat, source, close }: ForwardingProps) {
   useAfter(doneAt, doneAt ? TOAST_MS : null, () => setDoneAt(0));
 
   /** A copy that fails waits in the conversation it was meant for. To forward the message there again sends that one. */
-  async function forward({ body, opened }: ChatMessage, threadId: string) {
+  async function forward(message: ChatMessage, threadId: string) {
+    const { body, opened } = message;
+    const copyThatWaits = () =>
+      messagesOnTheirWay(threadId).find(({ draft }) => draft.forwards?.ciphertext === body);
+    // It may have been sent or thrown away there since.
+    const again = () => (copyThatWaits() ? forward(message, threadId) : chat.setError(''));
     close();
     chat.setError('');
-    const waiting = messagesOnTheirWay(threadId).find(({ draft }) => draft.forwards?.ciphertext === body);
-    const outcome = await sendMessage(threadId, waiting?.key ?? newKey(), {
+    const outcome = await sendMessage(threadId, copyThatWaits()?.key ?? newKey(), {
       senderId: userId ?? '',
       to: '',
       kind: (opened?.kind ?? 'text') as MessageKind,
@@ -39,7 +43,7 @@ export function Forwarding({ chat, source, close }: ForwardingProps) {
       forwards: { threadId: chat.id, ciphertext: body },
     });
     if (outcome.state === 'sent') setDoneAt(Date.now());
-    else if ('message' in outcome) chat.setError(outcome.message);
+    else if ('message' in outcome) chat.setError(outcome.message, again);
   }
 
   return (

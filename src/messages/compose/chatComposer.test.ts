@@ -17,7 +17,7 @@ import { takenBack } from '../state/takenBack';
 import { isPending, kindOf } from '../thread/chatMessage';
 import { fakeChat } from '../thread/fakeChat';
 import { withOutgoing } from '../thread/onItsWay';
-import { unsend } from '../thread/threadActions';
+import { togglePin, unsend } from '../thread/threadActions';
 import { createChatComposer } from './chatComposer';
 
 const disk = await vi.hoisted(async () => (await import('@/core/fakeFiles')).fakeFiles());
@@ -652,6 +652,21 @@ test('a recording waits for the send before it, and stays without a sound when i
   await composer.retry(messagesOnTheirWay('t')[0]);
   expect(engine.sendVoice.mock.lastCall).toEqual(['t', expect.anything(), 1500, expect.anything()]);
   expect(unsent()).toEqual([]);
+});
+
+test('"Try again" above the chat also unsends and pins what could not be, though nothing can be sent there any more', async () => {
+  const { chat, composer, first, server, thread } = await openChat();
+  thread.canSend = false;
+  await chat.load();
+  const asked = () => server.calls.flatMap(({ method, body }) => (method === 'POST' ? body : []));
+  for (const deed of [togglePin, unsend]) {
+    server.answers['POST /api/mobile/messages/t'] = { status: 409, body: {} };
+    await deed(chat, first);
+    const refused = asked();
+    server.answers['POST /api/mobile/messages/t'] = { body: {} };
+    expect(composer.submitAgain()).toBe(true);
+    await vi.waitFor(() => expect(asked()).toEqual([...refused, refused.at(-1)]));
+  }
 });
 
 test('a message that is taken back on its way is unsent once there is a line again, though it had come unheard', async () => {

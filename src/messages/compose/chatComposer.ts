@@ -150,16 +150,16 @@ function createShared(first: ThreadStore, userId: string) {
       isSendingPhotos,
 
       /**
-       * "Try again" on the chat's notice: does again what the device has just refused, or sends what has failed for its
-       * reason, in the order in which it was written.
+       * "Try again" on the chat's notice: does again what has just been refused, or sends what has failed for its reason,
+       * in the order in which it was written.
        */
       submitAgain(): boolean {
         const { thread, error, again } = desk.chat.store.get();
-        if (!thread?.canSend) return false;
         if (again) {
           void again();
           return true;
         }
+        if (!thread?.canSend) return false;
         const { aside } = store.get();
         const failed = messagesOnTheirWay(desk.chat.id).filter(
           ({ key, failure }) => failure?.message === error && key !== aside?.returned,

@@ -29,14 +29,13 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
   const { copy } = useCopy();
   const close = () => show(null);
 
-  function act(action: ThreadAction) {
+  function act(action: ThreadAction, again: () => unknown = () => act(action)) {
     close();
-    return actOnThread(chat, action);
+    return actOnThread(chat, action, again);
   }
 
   async function report() {
-    close();
-    if (await actOnThread(chat, { action: 'report', reason: 'other', followUp: 'none' }))
+    if (await act({ action: 'report', reason: 'other', followUp: 'none' }, report))
       alert(copy('Report sent', 'تم إرسال البلاغ'));
   }
 
@@ -55,7 +54,7 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
         )
       : 'Only your copy will be hidden.';
     if (!(await ask({ title: 'Hide this conversation?', message, yes: 'Hide', destructive: true }))) return;
-    if ((await hideThread(chat)) && focused()) goBack();
+    if ((await hideThread(chat, hide)) && focused()) goBack();
   }
 
   if (!shown) return null;
@@ -65,7 +64,7 @@ export function ConversationSheets({ chat, shown, show, scrollTo }: Conversation
       <Rename
         place={chat.path}
         current={thread?.groupName ?? ''}
-        save={(name) => act({ action: 'rename_group', name })}
+        save={(name, again) => act({ action: 'rename_group', name }, again)}
         close={close}
       />
     );
@@ -90,27 +89,26 @@ interface RenameProps {
   place: string;
   current: string;
   /** Answers whether it was saved. */
-  save(name: string): Promise<boolean>;
+  save(name: string, again: () => unknown): Promise<boolean>;
   close(): void;
 }
 
 function Rename({ place, current, save, close }: RenameProps) {
   const { fields, change, forget } = useBegun(`name of ${place}`, { name: current });
-  const { name } = fields;
+  const name = fields.name.trim();
+  async function rename() {
+    if (await save(name, rename)) forget();
+  }
   return (
     <ChatSheet title="Rename group" close={close}>
       <Field
         aria-label="Group name"
         placeholder="Group name"
         maxLength={80}
-        value={name}
+        value={fields.name}
         onChangeText={(typed) => change({ name: typed })}
       />
-      <Action
-        label="Save"
-        disabled={!name.trim()}
-        onPress={async () => (await save(name.trim())) && forget()}
-      />
+      <Action label="Save" disabled={!name} onPress={rename} />
     </ChatSheet>
   );
 }
