@@ -9,6 +9,7 @@ import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { type Call, formWith, startServer, type TestServer } from '../testing';
 import { DEMO_PICTURES, uploadsIn } from './files';
+import { SWEPT_AT_ONCE } from './sweep';
 
 type Person = { id: string; call: Call };
 let server: TestServer;
@@ -121,6 +122,22 @@ test('files end with their last post, with their owner, or unused', async () => 
   await author.call(`DELETE /api/mobile/posts/${second}`);
   expect(await statusOf(author.call, shared)).toBe(404);
   expect(await keptAfter(MINUTE)).toEqual([]);
+});
+
+test('a sweep looks at some files at a time, and comes to all of them', async () => {
+  const { store } = server.app.house;
+  const kept = sql`SELECT count(*) AS count FROM fileUse WHERE subjectId GLOB 'gone*'`;
+  const count = SWEPT_AT_ONCE * 1.5;
+  await store.batch([
+    sql`INSERT INTO file (name, ownerId, media, createdAt)
+      SELECT 'gone' || value, ${author.id}, 'photo', ${clock.date()} FROM generate_series(1, ${count})`,
+    sql`INSERT INTO fileUse (name, kind, subjectId)
+      SELECT name, 'postPhoto', name FROM file WHERE name GLOB 'gone*'`,
+  ]);
+  await clock.advance(MINUTE);
+  expect((await store.get<{ count: number }>(kept))!.count).toBeGreaterThan(0);
+  await clock.advance(MINUTE);
+  expect(await store.get(kept)).toEqual({ count: 0 });
 });
 
 test('pictures come out upright, no larger than needed, without their position, and still moving', async () => {
