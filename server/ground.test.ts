@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { DEFAULT_REMOTE_CONFIG, validateRemoteConfig } from '@/design/publication/schema';
-import { sql } from './base/sql';
+import { anyOf, sql } from './base/sql';
 import { DEMO_PASSWORD } from './demo/people';
 import { publish } from './design';
 import { publication } from './design/publication';
@@ -136,6 +136,16 @@ test('the pages of the site speak both languages', async () => {
     expect((await call(`GET ${path}`)).body).toContain('<html lang="en" dir="ltr">');
     expect((await call(`GET ${path}?lang=en&lang=ar`)).body).toContain('<html lang="ar" dir="rtl">');
   }
+});
+
+test('the end of an account looks through none of the tables that grow with the years', async () => {
+  const large = ['post', 'comment', 'reaction', 'seen', 'message', 'notification', 'once'];
+  const unindexed = sql`SELECT held.name, owner."from" AS column
+    FROM sqlite_master AS held JOIN pragma_foreign_key_list(held.name) AS owner
+    WHERE held.name IN ${anyOf(large)} AND owner."table" = 'user' AND NOT EXISTS
+      (SELECT 1 FROM pragma_index_list(held.name) AS own JOIN pragma_index_info(own.name) AS part
+        WHERE NOT own.partial AND part.seqno = 0 AND part.name = owner."from")`;
+  expect(await server.app.house.store.all(unindexed)).toEqual([]);
 });
 
 test('a reset leaves an empty store that can be filled again', async () => {

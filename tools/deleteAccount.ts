@@ -4,11 +4,9 @@ import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { openBeside } from '../server/base/database';
 import { databaseIn } from '../server/base/folder';
-import { named, sql } from '../server/base/sql';
+import { named, type Sql, sql } from '../server/base/sql';
 import { Store } from '../server/base/store';
 
-/** What there is most of after years, with the column that names the person. */
-const MOST = { notification: ['userId', 'actorId'], comment: ['userId'], post: ['authorId'] };
 const AT_ONCE = 100;
 
 const username = (process.argv[2] ?? '').replace(/^@/, '').toLowerCase();
@@ -20,12 +18,22 @@ if (!DATABASE_URL && !existsSync(databaseIn(dataDir))) {
 }
 const store = new Store(openBeside(dataDir, DATABASE_URL));
 const id = sql`(SELECT id FROM user WHERE username = ${username})`;
+const talks = sql`SELECT id FROM conversation WHERE ${id} IN (oneId, otherId)`;
+/** What there is most of after years, by its key. */
+const most: [table: string, key: Sql, isTheirs: Sql][] = [
+  ['notification', sql`id`, sql`userId = ${id}`],
+  ['notification', sql`id`, sql`actorId = ${id}`],
+  ['comment', sql`id`, sql`userId = ${id}`],
+  ['post', sql`id`, sql`authorId = ${id}`],
+  ['message', sql`id`, sql`conversationId IN (${talks})`],
+  ['message', sql`id`, sql`senderId = ${id}`],
+  ['reaction', sql`postId, userId`, sql`userId = ${id}`],
+  ['seen', sql`postId, userId`, sql`userId = ${id}`],
+];
 // Nobody else can write during a deletion. So the most of it goes in small parts, with everybody's turn in between.
-for (const [table, columns] of Object.entries(MOST)) {
-  for (const column of columns) {
-    const some = sql`SELECT id FROM ${named(table)} WHERE ${named(column)} = ${id} LIMIT ${AT_ONCE}`;
-    while (await store.run(sql`DELETE FROM ${named(table)} WHERE id IN (${some})`)) await wait(25);
-  }
+for (const [table, key, isTheirs] of most) {
+  const some = sql`SELECT ${key} FROM ${named(table)} WHERE ${isTheirs} LIMIT ${AT_ONCE}`;
+  while (await store.run(sql`DELETE FROM ${named(table)} WHERE (${key}) IN (${some})`)) await wait(25);
 }
 // Everything else of a person goes with them by its reference.
 const isGone = await store.run(sql`DELETE FROM user WHERE username = ${username}`);

@@ -75,6 +75,8 @@ export const tables = `
     captured INTEGER NOT NULL DEFAULT 0,
     PRIMARY KEY (postId, userId)
   ) WITHOUT ROWID;
+  -- After years there is most of these. Without it the end of any account, even an empty one, looks through them all.
+  CREATE INDEX seenBy ON seen (userId);
 
   CREATE TABLE mutedPost (
     userId TEXT NOT NULL REFERENCES user ON DELETE CASCADE,
