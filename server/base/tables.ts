@@ -109,9 +109,13 @@ export async function createTables(store: Store, schema: string): Promise<void> 
     if (each.type === 'table' && held.has(each.name)) steps.push(...(await replacement(store, each)));
     else steps.push(`DROP ${each.type} IF EXISTS "${each.name}"`, each.text);
   }
-  const orphans = await store.all(sql`SELECT 1 FROM pragma_foreign_key_check`);
+  // New tables and indexes leave no row without its owner, and after years a look at all takes most of an update.
+  if (wanted.some(({ type, name }) => type === 'table' && changed.has(name) && held.has(name))) {
+    const orphans = await store.all(sql`SELECT 1 FROM pragma_foreign_key_check`);
+    steps.push(...noMoreOrphansThan(orphans.length));
+  }
   try {
-    await store.migrate([...steps, ...noMoreOrphansThan(orphans.length)]);
+    await store.migrate(steps);
   } catch (error) {
     throw cannotUpdate(error);
   }
