@@ -238,6 +238,7 @@ const styles = StyleSheet.create({
     flex: 1,
     minWidth: 0,
     minHeight: 44,
+    lineHeight: 24,
     paddingVertical: 8,
     paddingHorizontal: 16,
     borderRadius: 22,

@@ -230,7 +230,9 @@ const styles = StyleSheet.create({
     flex: 1,
     minHeight: 44,
     maxHeight: 160,
-    paddingVertical: 11,
+    // One height in both scripts: else the bar jumps with the first Arabic letter.
+    lineHeight: 24,
+    paddingVertical: 10,
     paddingHorizontal: 6,
     backgroundColor: 'transparent',
   },
