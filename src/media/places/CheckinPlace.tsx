@@ -6,6 +6,7 @@ import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
 import { alert } from '@/design/controls/alert';
 import { Icon } from '@/design/controls/Icon';
+import { Revealed } from '@/design/controls/Revealed';
 import { useCopy } from '@/design/copy';
 import { Spinner } from '@/design/states/Spinner';
 import { Text } from '@/design/Text';
@@ -124,68 +125,70 @@ export function CheckinPlace({
   const listed = (query ? finder.results : finder.nearby).slice(0, SHOWN);
   const clear = text !== '' && <ClearButton label={copy('Clear', 'مسح')} onPress={() => setText('')} />;
   return (
-    <View>
-      <View style={styles.searchRow}>
-        <View style={styles.field}>
-          <SearchField
-            label={copy('Search places', 'ابحث عن مكان')}
-            placeholder={copy('Search places nearby', 'ابحث عن مكان قريب')}
-            maxLength={120}
-            editable={!disabled}
-            value={text}
-            onChangeText={setText}
-            onFocus={focus}
-            onBlur={() => setFocused(false)}
-            onSubmitEditing={submit}
-            style={ar && styles.arabic}
-            end={finder.searching ? <Spinner /> : clear}
-          />
+    <Revealed search={text}>
+      <View>
+        <View style={styles.searchRow}>
+          <View style={styles.field}>
+            <SearchField
+              label={copy('Search places', 'ابحث عن مكان')}
+              placeholder={copy('Search places nearby', 'ابحث عن مكان قريب')}
+              maxLength={120}
+              editable={!disabled}
+              value={text}
+              onChangeText={setText}
+              onFocus={focus}
+              onBlur={() => setFocused(false)}
+              onSubmitEditing={submit}
+              style={ar && styles.arabic}
+              end={finder.searching ? <Spinner /> : clear}
+            />
+          </View>
+          {!focused && text === '' && (
+            <PresetTiles
+              names={presets.data?.presets}
+              preset={preset}
+              disabled={disabled}
+              onChoose={(name, key) => onChange(name, key, null)}
+            />
+          )}
         </View>
-        {!focused && text === '' && (
-          <PresetTiles
-            names={presets.data?.presets}
-            preset={preset}
-            disabled={disabled}
-            onChoose={(name, key) => onChange(name, key, null)}
-          />
-        )}
+        {/* They change by themselves as the phone learns where it is. */}
+        <Rows>
+          {finder.needsLocation && (
+            <PlaceRow
+              name={copy('Enable location to see nearby places', 'فعّل الموقع لعرض الأماكن القريبة')}
+              icon={<Icon name="navigate" size={16} color={theme.token('accent-ink')} />}
+              onPress={enableLocation}
+            />
+          )}
+          {!query && finder.loadingNearby && listed.length === 0 && (
+            <PlaceRow name={copy('Finding nearby places…', 'جارٍ البحث عن أماكن قريبة…')} icon={<Spinner />} />
+          )}
+          {listed.map(({ id, name, detail, lat, lng, distance }) => (
+            <PlaceRow
+              key={id}
+              name={name}
+              detail={detail}
+              disabled={disabled}
+              end={
+                <Text size={13} tone="quiet">
+                  {distanceLabel(distance)}
+                </Text>
+              }
+              onPress={() => choose(name, { lat, lng })}
+            />
+          ))}
+          {query !== '' && !finder.searching && (
+            <PlaceRow
+              name={copy('Use "{query}"', 'استخدام "{query}"', { query })}
+              icon={<Icon name="add" size={18} color={theme.token('accent-ink')} />}
+              disabled={disabled}
+              onPress={() => choose(query, finder.coordinates)}
+            />
+          )}
+        </Rows>
       </View>
-      {/* They change by themselves as the phone learns where it is. */}
-      <Rows>
-        {finder.needsLocation && (
-          <PlaceRow
-            name={copy('Enable location to see nearby places', 'فعّل الموقع لعرض الأماكن القريبة')}
-            icon={<Icon name="navigate" size={16} color={theme.token('accent-ink')} />}
-            onPress={enableLocation}
-          />
-        )}
-        {!query && finder.loadingNearby && listed.length === 0 && (
-          <PlaceRow name={copy('Finding nearby places…', 'جارٍ البحث عن أماكن قريبة…')} icon={<Spinner />} />
-        )}
-        {listed.map(({ id, name, detail, lat, lng, distance }) => (
-          <PlaceRow
-            key={id}
-            name={name}
-            detail={detail}
-            disabled={disabled}
-            end={
-              <Text size={13} tone="quiet">
-                {distanceLabel(distance)}
-              </Text>
-            }
-            onPress={() => choose(name, { lat, lng })}
-          />
-        ))}
-        {query !== '' && !finder.searching && (
-          <PlaceRow
-            name={copy('Use "{query}"', 'استخدام "{query}"', { query })}
-            icon={<Icon name="add" size={18} color={theme.token('accent-ink')} />}
-            disabled={disabled}
-            onPress={() => choose(query, finder.coordinates)}
-          />
-        )}
-      </Rows>
-    </View>
+    </Revealed>
   );
 }
 
