@@ -242,9 +242,11 @@ test('a post leads to its show, and a discussion to a post and back', async ({ s
     .click();
   await button(page, /^Season 1/).click();
   await page.getByText(catalogue.find('show', '201')!.episodes[0].name, { exact: true }).click();
-  await page.getByText('Spoiler — tap to open').click();
+  await page.setViewportSize({ width: 360, height: 480 });
+  const post = page.getByText('Spoiler — tap to open');
+  await post.click();
   await expect(page).toHaveURL(/\/post\//);
-  await expect(button(page, 'Done')).toBeHidden();
+  await expect(post).toBeHidden();
   await back(page);
-  await expect(button(page, 'Done')).toBeVisible();
+  await expect(post, 'where its reader was').toBeInViewport();
 });

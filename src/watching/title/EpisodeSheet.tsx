@@ -1,4 +1,5 @@
 import { useIsFocused, useRouter } from 'expo-router';
+import { useRef } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 import { useRemote } from '@/core/data/remote';
 import { Icon } from '@/design/controls/Icon';
@@ -30,9 +31,19 @@ export function EpisodeSheet({ episode, url, showName, season, busy, onToggle, o
   const outline = { borderWidth: 1, borderColor: token('border') };
   // A sheet lies over every screen: it steps aside for a post that is opened from it.
   const visible = useIsFocused();
+  const column = useRef<ScrollView>(null);
+  /** Where its reader was, who comes back from one of the posts. */
+  const place = useRef(0);
   return (
     <ZuiSheet visible={visible} label={name} onDismiss={onClose}>
       <ScrollView
+        ref={column}
+        onScroll={({ nativeEvent }) => {
+          // A browser tells of the end of a scroll late: 0, if the column is gone by then.
+          if (column.current) place.current = nativeEvent.contentOffset.y;
+        }}
+        scrollEventThrottle={16}
+        onLayout={() => column.current?.scrollTo({ y: place.current, animated: false })}
         showsVerticalScrollIndicator={false}
         style={styles.scroll}
         contentContainerStyle={styles.column}
