@@ -54,7 +54,7 @@ type DeedType = keyof typeof DEEDS;
 /** All that is asked of the rows above stands in these, so that the tables themselves are left alone. */
 export const deedIndexes = `
   CREATE INDEX written ON post (authorId, kind, rezembOf, createdAt, hidden, audience, chainId) WHERE deletedAt IS NULL;
-  CREATE INDEX commented ON comment (userId, deletedAt, createdAt);
+  CREATE INDEX commented ON comment (userId, createdAt, deletedAt);
   CREATE INDEX reacted ON reaction (userId, createdAt);
 `;
 
