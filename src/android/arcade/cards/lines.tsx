@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 import { Text } from '@/design/Text';
 import type { GameEvent } from '../seats';
-import { type ArcadeRoom, eventLine } from '../table/room';
+import { type ArcadeRoom, eventLine, type TableState } from '../table/room';
 import { Countdown, useArcadeCopy } from '../ui';
 
 interface EventProps {
@@ -45,10 +45,16 @@ export const TurnText = ({ text, mine, size = 14 }: { text: string; mine: boolea
   </Text>
 );
 
-/** The seconds left of the turn, where a clock runs. */
-export function TurnClock({ table }: { table: ArcadeRoom<{ turnDeadlineAt: number | null }> }) {
-  const deadline = table.state.turnDeadlineAt;
-  return deadline ? <Countdown deadline={deadline} /> : null;
+type TurnTimes = Pick<TableState, 'turnDeadlineAt' | 'autoPlaySeats'>;
+
+/**
+ * The seconds left of the turn, where a clock runs. A seat that plays by itself always has its last few: nobody is to hurry,
+ * so they are not heard.
+ */
+export function TurnClock({ table, size }: { table: ArcadeRoom<TurnTimes>; size?: number }) {
+  const { turnDeadlineAt, autoPlaySeats } = table.state;
+  if (!turnDeadlineAt) return null;
+  return <Countdown deadline={turnDeadlineAt} size={size} silent={autoPlaySeats?.includes(table.turnSeat)} />;
 }
 
 /** Words and pips that are read as one sentence, in the reader's direction. */

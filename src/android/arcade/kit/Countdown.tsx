@@ -10,7 +10,7 @@ export interface CountdownProps {
   /** In epoch milliseconds on the server's clock. */
   deadline: number;
   size?: number;
-  /** Where another one counts the same time. */
+  /** Where another one counts the same time, or nobody is to hurry. */
   silent?: boolean;
 }
 

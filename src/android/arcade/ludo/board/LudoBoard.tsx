@@ -2,19 +2,10 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
 import { EveryTapCounts } from '@/platform/touch/secondTap';
+import { TurnClock } from '../../cards/lines';
 import type { Seat } from '../../seats';
 import { type ArcadeRoom, type BoardProps, isPassAndPlay, seatName } from '../../table/room';
-import {
-  Card,
-  Countdown,
-  Dialog,
-  Heard,
-  IconButton,
-  RED,
-  type Things,
-  useArcadeCopy,
-  useInk,
-} from '../../ui';
+import { Card, Dialog, Heard, IconButton, RED, type Things, useArcadeCopy, useInk } from '../../ui';
 import type { LudoState } from '../rules';
 import { Badge } from './Badge';
 import { SEAT_TINTS } from './colors';
@@ -90,7 +81,7 @@ export function LudoBoard(props: BoardProps<LudoState>) {
               >
                 {hint()}
               </Text>
-              {!!state.turnDeadlineAt && <Countdown deadline={state.turnDeadlineAt} size={13} />}
+              <TurnClock table={table} size={13} />
             </View>
           )}
           <Text numberOfLines={2} size={13} tone="quiet" style={styles.line}>

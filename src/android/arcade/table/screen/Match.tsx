@@ -4,6 +4,7 @@ import { useAfter } from '@/core/time/debounce';
 import { TapSubject } from '@/platform/touch/secondTap';
 import { Board } from '../../boards/Board';
 import { useBoardWidth } from '../../boards/useBoardWidth';
+import { TurnClock } from '../../cards/lines';
 import { isOnlineOnly, tableFacts } from '../../catalogue';
 import { buzz, Caption, Slanted, useArcadeCopy } from '../../ui';
 import { ShowOnPage } from '../InSight';
@@ -57,7 +58,9 @@ export function Match({ source, table, scroll, unread, say, onPlayer }: MatchPro
   const name = leaversLine(table);
   const standing = !social && !(playing && tableFacts(game)?.ownLines) && (
     <View>
-      <Status text={pick(statusLine(table, offline))} deadline={playing ? state.turnDeadlineAt : null} />
+      <Status text={pick(statusLine(table, offline))}>
+        {playing && <TurnClock table={table} size={14} />}
+      </Status>
       {!!name && (
         <Caption text={copy('{name} forfeited', 'انسحاب {name}', { name })} style={styles.leavers} />
       )}

@@ -1,19 +1,19 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Text } from '@/design/Text';
-import { Countdown } from '../../ui';
 
 interface StatusProps {
   text: string;
-  /** When the turn runs out, on the server's clock. */
-  deadline?: number | null;
+  /** Beside it: the clock of the turn. */
+  children?: ReactNode;
 }
 
-export const Status = ({ text, deadline }: StatusProps) => (
+export const Status = ({ text, children }: StatusProps) => (
   <View style={styles.row}>
     <Text aria-live="polite" size={18} weight="bold" tone="fg" style={styles.text}>
       {text}
     </Text>
-    {!!deadline && <Countdown deadline={deadline} size={14} />}
+    {children}
   </View>
 );
 
