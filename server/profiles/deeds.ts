@@ -114,12 +114,14 @@ const standingsOf = perHouse(() => ({ at: 0, points: undefined as Promise<Points
 
 async function countPoints(store: Store): Promise<Points> {
   const all: Points = new Map();
-  for (const { points, rows } of Object.values(DEEDS)) {
-    const counts = await store.all<{ userId: string; count: number }>(
-      sql`SELECT userId, count(*) AS count FROM (${rows}) GROUP BY userId`,
+  for (const { id } of await store.all<{ id: string }>(sql`SELECT id FROM user`)) {
+    const sum = Object.values(DEEDS).reduce(
+      (before, { points, rows }) =>
+        sql`${before} + ${points} * (SELECT count(*) FROM (${rows}) WHERE userId = ${id})`,
+      sql`0`,
     );
-    for (const { userId, count } of counts) all.set(userId, (all.get(userId) ?? 0) + count * points);
-    // Whoever waits for something else has a turn.
+    all.set(id, (await store.get<{ points: number }>(sql`SELECT ${sum} AS points`))!.points);
+    // Whoever waits for something else has a turn: a count of everybody's at once would take too long for that.
     await pause();
   }
   return all;
