@@ -151,11 +151,13 @@ it('learns after a refresh what became of the rows behind its page', async () =>
 });
 
 it.each([
-  ['in its place', 'n', 'xabcnef'],
-  ['once, where the newest page has it', 'a', 'xabcef'],
-])('shows a thread that has lost its first part %s', async (_where, next, rows) => {
-  await open(page('abcdef', 'f'));
-  await refreshed(page('xab', 'b'));
+  ['in its place', 'n', 'xabcnef', false],
+  ['in its place, also for whoever deleted that here', 'n', 'xabcnef', true],
+  ['once, where the newest page has it', 'a', 'xabcef', false],
+])('shows a thread that has lost its first part %s', async (_where, next, rows, isOwn) => {
+  await open(page('abcdef', 'f', { chainCount: 1 }));
+  if (isOwn) announceRemoved('d');
+  await refreshed(page('xab', 'b', { chainCount: 1 }));
   await latest().answer({ gone: ['d'], changed: [post(next)], heirs: { [next]: 'd' } });
   expect(shown()).toBe(rows);
 });

@@ -220,7 +220,10 @@ export function createFeed(kept?: KeptFeed | null, isAtTop = () => false) {
       if (get().hero?.viewerId === user) void load('newest');
       else startView(get().query);
       return endingAll(
-        onRemoved((postId) => set({ rows: get().rows.filter((row) => row.id !== postId) })),
+        // A thread may go on without its first part. That keeps its place, unseen, until the server tells.
+        onRemoved((postId) =>
+          set({ rows: get().rows.filter((row) => row.id !== postId || row.chainCount > 0) }),
+        ),
         onAudienceChanged(() => {
           stale = true;
         }),

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useState } from 'react';
 import { useSession } from '@/core/session';
+import { useRemovedPosts } from '../marks/marks';
 import { createFeed, type Feed, type FeedView, isRefreshing } from './feedStore';
 import { feedReading, type KeptFeed } from './keptFeed';
 
@@ -44,5 +45,7 @@ export function useFeed(kept?: KeptFeed | null, isAtTop?: () => boolean): FeedSt
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new sign-in drops every answer under way
   useEffect(() => feed.open(userId), [feed, userId, sessionGeneration]);
   const view = feed.store.use();
-  return useMemo(() => stateOf(view, feed.operations), [view, feed]);
+  const removed = useRemovedPosts();
+  const rows = useMemo(() => view.rows.filter(({ id }) => !removed.has(id)), [view.rows, removed]);
+  return useMemo(() => stateOf({ ...view, rows }, feed.operations), [view, rows, feed]);
 }
