@@ -120,8 +120,13 @@ test('Grid Fit: pieces are dragged and tapped into place, and a cleared stage is
   await drag(page, piece, 0, 90);
   await piece.click({ trial: true });
   const [from, to] = [await boxOf(piece), await boxOf(cell(0))];
-  // The piece floats a cell above the finger.
-  await drag(page, piece, to.x + 22 - from.x - 20, to.y + 88 - from.y - 10);
+  // The piece floats a cell above its finger, wherever the thumb lies that holds the phone.
+  const { touch } = await fingersOn(page, page.locator('body'));
+  const thumb = { x: 4, y: 300 };
+  await touch('touchStart', thumb);
+  await touch('touchStart', thumb, { x: from.x + 20, y: from.y + 10 });
+  await touch('touchMove', thumb, { x: to.x + 22, y: to.y + 88 });
+  await touch('touchEnd');
   await expect(cell(0)).toBeDisabled();
   await expect(score(page)).toHaveText('1');
 

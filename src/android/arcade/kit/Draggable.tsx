@@ -42,10 +42,9 @@ export function Draggable(props: DraggableProps) {
     drag: undefined as Drag | undefined,
   });
 
-  function down({ nativeEvent }: GestureResponderEvent) {
+  function grab({ nativeEvent }: GestureResponderEvent) {
     const { identifier: finger, pageX: x, pageY: y, locationX: grabX, locationY: grabY } = nativeEvent;
-    // A phone tells whoever has the first finger of all later ones, wherever they come down.
-    if (disabled || (touch.current.finger !== undefined && nativeEvent.touches.length > 1)) return;
+    if (disabled) return;
     touch.current = { finger, isDown: true, x, y, grabX, grabY, drag: undefined };
   }
 
@@ -79,7 +78,7 @@ export function Draggable(props: DraggableProps) {
       testID={testID}
       {...(state?.selected !== undefined && chosen(state.selected))}
       {...activatedBy(() => disabled || onTap())}
-      {...eachFinger({ down, move, up, cancel })}
+      {...eachFinger({ first: grab, move, up, cancel })}
       onStartShouldSetResponder={() => !disabled}
       onMoveShouldSetResponder={() => touch.current.isDown}
       style={[touchSurface, style]}

@@ -117,9 +117,7 @@ function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
   const grip = useRef({ finger: undefined as string | undefined, x: 0, y: 0, to: at });
   const [carried, carry] = useState<Point | null>(null);
 
-  function take({ nativeEvent: { identifier, pageX, pageY, touches } }: GestureResponderEvent) {
-    // Another finger.
-    if (touches.length > 1 && grip.current.finger !== undefined) return;
+  function take({ nativeEvent: { identifier, pageX, pageY } }: GestureResponderEvent) {
     grip.current = { finger: identifier, x: pageX, y: pageY, to: at };
   }
 
@@ -145,7 +143,7 @@ function PlacedSet({ at, height, zoom, put, children }: PlacedSetProps) {
     <View style={[styles.set, { left: x, top: y, height, zIndex }]}>
       {put && (
         <View
-          {...eachFinger({ down: take, move: follow, up: letGo, cancel: () => carry(null) })}
+          {...eachFinger({ first: take, move: follow, up: letGo, cancel: () => carry(null) })}
           accessible
           // A browser moves a touch to the nearest control, which would be the first tile.
           role="button"
