@@ -222,6 +222,33 @@ test('a chat that was open before is there without a connection, and goes on onc
   await expect(row(noura, 'Bring the tent')).toHaveCount(1);
 });
 
+test('a chat whose last page holds nothing but reactions shows its messages, also once a line that fails is back', async ({
+  server,
+  openAs,
+  expectedErrors,
+}) => {
+  expectedErrors.push('ERR_FAILED');
+  await server.people(...people);
+  const votes = Array.from({ length: 55 }, (_, place) => ({
+    by: place % 2 ? 'omar' : 'maya',
+    kind: 'reaction',
+    body: '👍',
+    answers: place + 1,
+  }));
+  const chat = await chatOf(server, ['noura', 'omar', 'maya'], [{ by: 'omar', body: 'Tea?' }, ...votes]);
+  const noura = await openAs('noura', '/', DEVICE);
+  let tries = 0;
+  await noura.route(/beforeId/, (call) => {
+    tries += 1;
+    return call.abort();
+  });
+  await noura.goto(chat);
+  // The app asks three times before it gives up.
+  await expect.poll(() => tries).toBeGreaterThan(2);
+  await noura.unroute(/beforeId/);
+  await expect(row(noura, 'Tea?')).toContainText('👍');
+});
+
 test('what was unsent or hidden on another device cannot be read here without a connection either', async ({
   server,
   openAs,

@@ -79,9 +79,10 @@ export function MessageList({
 
   // Rows that do not fill the window cannot be scrolled to their start.
   const sparse = thread.hasMoreMessages && rows.length < SCREENFUL;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what failed is asked for again once the server answers
   useEffect(() => {
     if (sparse) onOlder();
-  }, [sparse, onOlder]);
+  }, [sparse, refreshedAt, onOlder]);
 
   // A reader who writes from further up is taken to the new message, and so is one who comes back when none of the rows
   // that they had read is left.

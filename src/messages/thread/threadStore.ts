@@ -117,7 +117,7 @@ export function createThread(id: string, userId: string) {
     if (isNews) void saveCache(userId, path, answer);
     // A live location ends with time alone, so its page is always drawn anew.
     else if (!messages.some((message) => kindOf(message) === 'live_location')) {
-      if (held.loadError) set({ loadError: '' });
+      if (held.loadError) set({ loadError: '', refreshedAt: serverNow() });
       return;
     }
     if (last && before && last.createdAt > before.upTo && last.senderId !== thread.viewerId)
