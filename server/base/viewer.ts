@@ -1,6 +1,7 @@
 import { createHmac, timingSafeEqual } from 'node:crypto';
 import type { FastifyRequest } from 'fastify';
-import { clock } from './clock';
+import { BEHIND_UTC_HEADER } from '@/core/time/dates';
+import { clock, DAY, MINUTE } from './clock';
 import type { House } from './house';
 import { Refusal } from './refusal';
 import { type Sql, sql } from './sql';
@@ -24,6 +25,8 @@ export interface Viewer {
   isAdmin: boolean;
   isPrime: boolean;
   flock: string | null;
+  /** By how much their device's clock is behind UTC, where it says so. */
+  behindUtc?: number;
 }
 
 export const RESTRICTED =
@@ -32,7 +35,7 @@ export const RESTRICTED =
 export const SESSION_COOKIE = 'zemb.session_token';
 
 type Flag = 'cityConfirmed' | 'isPrivate' | 'isAdmin' | 'isPrime';
-type Account = Omit<Viewer, Flag> & Record<Flag | 'restricted' | 'emailVerified', number>;
+type Account = Omit<Viewer, Flag | 'behindUtc'> & Record<Flag | 'restricted' | 'emailVerified', number>;
 
 const accountWith = (store: Store, id: Sql | string) =>
   store.get<Account>(sql`SELECT id, name, username, image, displayName, coverUrl, gender, birthDate, locale,
@@ -66,6 +69,11 @@ export function sessionTokenOf({ secret }: House, request: FastifyRequest): stri
     : undefined;
 }
 
+function behindUtcOf({ headers }: FastifyRequest): number | undefined {
+  const behind = Number(headers[BEHIND_UTC_HEADER.toLowerCase()]) * MINUTE;
+  return Math.abs(behind) < DAY ? behind : undefined;
+}
+
 /**
  * Who asks. Asking the sign-in library takes a millisecond, so its tables are read here in one step. Nothing is
  * remembered between requests: a sign-out or a restriction holds at once.
@@ -79,5 +87,5 @@ export async function signedIn(house: House, request: FastifyRequest): Promise<V
   if (!account) throw new Refusal(401, 'Please sign in again.');
   if (account.restricted) throw new Refusal(403, RESTRICTED, 'ACCOUNT_RESTRICTED');
   if (!account.emailVerified) throw new Refusal(403, 'Please verify your email address first.');
-  return toViewer(account);
+  return { ...toViewer(account), behindUtc: behindUtcOf(request) };
 }

@@ -184,7 +184,7 @@ export function changeTitle(store: Store, viewer: Viewer, title: Title, body: Ti
   return store.transaction(async () => {
     const before = await standingOf(store, userId, title);
     const today = dayAtHome(viewer);
-    const day = viewer.homeCity ? today : undefined;
+    const day = viewer.homeCity || viewer.behindUtc !== undefined ? today : undefined;
     const changed = await apply({ store, userId, before, at: clock.date().toISOString(), today, day }, body);
     await store.run(saveTracking(userId, title, { ...before, ...changed }));
   });

@@ -1,4 +1,4 @@
-import { localDay, zoneDay } from '@/core/time/dates';
+import { localDay, utcDay, zoneDay } from '@/core/time/dates';
 import { zoneOf } from '@/timeline/sleep/cityZones';
 import type { TitleKind, TitleStatus } from '@/watching/title/titleDocument';
 import { clock, DAY, MINUTE } from '../base/clock';
@@ -129,12 +129,16 @@ export async function standingOf(store: Store, userId: string, title: Title): Pr
 }
 
 /**
- * The date where a person lives, which moves with their phone; the server's own where that is not known. What comes out on
- * a date is out once it has come there.
+ * The date where a person lives, which moves with their phone. Many have never told where that is: then it is their phone's,
+ * or else the server's own. What comes out on a date is out once it has come there.
  */
-export function dayAtHome({ homeCity }: Pick<Viewer, 'homeCity'>, time = clock.now()): string {
+export function dayAtHome(
+  { homeCity, behindUtc }: Pick<Viewer, 'homeCity' | 'behindUtc'>,
+  time = clock.now(),
+): string {
   const zone = zoneOf(homeCity ?? '');
-  return zone ? zoneDay(time, zone) : localDay(time);
+  if (zone) return zoneDay(time, zone);
+  return behindUtc === undefined ? localDay(time) : utcDay(time - behindUtc);
 }
 
 /** Only these can be listed and marked; the rest are in the calendar. */

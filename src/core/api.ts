@@ -18,6 +18,7 @@ import { isRecord } from './isRecord';
 import { ORIGIN } from './mediaUrls';
 import { CHOICE_HEADER, KEY_HEADER, sendingKey } from './outgoing/key';
 import { WEB_PORT } from './shell/webPort';
+import { BEHIND_UTC_HEADER } from './time/dates';
 import { noteServerTime } from './time/serverNow';
 import { within } from './time/within';
 
@@ -176,6 +177,7 @@ async function attempt(
     Accept: 'application/json',
     'X-Zemb-Client': CLIENT_ID,
     'X-Zemb-Reactors': 'fit',
+    [BEHIND_UTC_HEADER]: String(new Date().getTimezoneOffset()),
     ...(body === undefined ? {} : { 'Content-Type': 'application/json' }),
     ...options.headers,
   };

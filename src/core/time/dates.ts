@@ -2,6 +2,9 @@ export const MINUTE = 60_000;
 export const HOUR = 60 * MINUTE;
 export const DAY = 24 * HOUR;
 
+/** The header that tells the server by how many minutes the device's clock is behind UTC. */
+export const BEHIND_UTC_HEADER = 'X-Zemb-Behind-Utc';
+
 const behindUtc = (time: number): number => new Date(time).getTimezoneOffset() * MINUTE;
 
 /**
