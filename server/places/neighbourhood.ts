@@ -37,6 +37,10 @@ const PLACES: Line[] = [
   ['Silver Comb', 'المشط الفضي', 'Salon', 'صالون', 'barber spa حلاق'],
 ];
 
+/** What a place is called in either language. One that somebody has named has that name alone. */
+export const namesOf = (name: string): string[] =>
+  PLACES.find(([en, ar]) => name === en || name === ar)?.slice(0, 2) ?? [name];
+
 /** The side of a neighbourhood, in degrees. */
 const BLOCK = 0.02;
 

@@ -4,10 +4,11 @@ import type { PlaceDetail } from '@/post/postDetail';
 import { zoneOf } from '@/timeline/sleep/cityZones';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
-import { sql } from '../base/sql';
+import { anyOf, sql } from '../base/sql';
 import { signedAddress } from '../files/handOut';
 import { shownName } from '../people/names';
 import { distance, nearestCity } from '../places/cities';
+import { namesOf } from '../places/neighbourhood';
 import { isOn } from '../profiles/settings';
 import { readsArabic } from '../settings/settings';
 import { visibleTo } from '../timeline/access';
@@ -93,8 +94,8 @@ export function routes(app: FastifyInstance, house: House) {
         ${shownName} AS name, ${hidesCity},
         EXISTS (SELECT 1 FROM friendship WHERE userId = ${viewer.id} AND friendId = post.authorId) AS isFriend
       FROM post JOIN user ON user.id = post.authorId
-      WHERE json_extract(details, '$.locationIsCheckin') = 1 AND json_extract(details, '$.location') = ${name}
-        AND ${byWhom} AND ${visibleTo(viewer)}
+      WHERE json_extract(details, '$.locationIsCheckin') = 1
+        AND json_extract(details, '$.location') IN ${anyOf(namesOf(name))} AND ${byWhom} AND ${visibleTo(viewer)}
       ORDER BY post.createdAt DESC LIMIT ${MOST_VISITS}`);
     const visits = rows.map(opened).filter((visit) => isSamePlace(shown, visit));
     const visitors = byVisitor(visits);

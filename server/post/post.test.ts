@@ -386,10 +386,10 @@ test('a card is signed only for what may be passed on, and a re-post stays among
   expect(await done('friend', `GET ${forOne}/rezemb`)).toEqual({ canShare: false });
 });
 
-test('a place counts the check-ins that the viewer may see, near by, and never tells a position', async () => {
+test('a place counts the check-ins that the viewer may see, near by, in either language, and never tells a position', async () => {
   const at = (lat: number, more = {}) => ({ checkin: { place: 'Palm Café', lat, lng: 46.71234, ...more } });
   const shown = await publish(at(24.71234));
-  await publish(at(24.713));
+  await publish(at(24.713, { place: 'مقهى النخلة' }));
   await publish({ ...at(24.71234), audience: 'lock' });
   await publish(at(21.5));
   const place = (post: string) =>
