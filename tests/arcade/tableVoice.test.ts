@@ -36,6 +36,7 @@ const hear = (...expected: [Page, number][]) =>
 
 test('three players hear each other, a muted one is silent, and a team talks apart', async ({
   onlineTable,
+  expectedErrors,
 }) => {
   const players = ['noura', 'sami', 'reem'];
   const table = await onlineTable({ game: 'whist', players, lobby: true });
@@ -56,6 +57,9 @@ test('three players hear each other, a muted one is silent, and a team talks apa
   await expect(noura.getByTestId('voice-status')).not.toContainText('Sami');
 
   await button(sami, 'Unmute').click();
+  // The app connects anew by itself, and so a request that fails on the way may put nobody out.
+  expectedErrors.push('voice/token');
+  await noura.route('**/voice/token', (route) => route.abort(), { times: 1 });
   for (const page of [noura, reem]) await button(page, 'Team only').click();
   await hear([noura, 1], [sami, 0], [reem, 1]);
 

@@ -111,7 +111,8 @@ export function tableVoice(roomId: string | undefined, copy: (en: string, ar: st
           copy('Allow the microphone in Settings to use voice.', 'فعّل المايك من الإعدادات عشان تتكلم.'),
         );
       }
-      const { configured, url, token, roomName } = await post<VoiceGrant>('token', {});
+      // Often nobody has asked for it: each visit to the Storyteller's booth has the whole town connect anew.
+      const { configured, url, token, roomName } = await post<VoiceGrant>('token', {}, { again: true });
       if (!current()) return;
       if (!configured || !url || !token) {
         throw new Error(copy("Voice isn't available at this table.", 'الصوت مو متاح على هذي الطاولة.'));
