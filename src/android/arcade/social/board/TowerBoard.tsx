@@ -164,7 +164,8 @@ interface MovesProps extends BoardProps<WaterTowerView> {
 /** A player's buttons in this phase. */
 function Moves({ table, busy, play, picks, card }: MovesProps) {
   const { copy, pick } = useArcadeCopy();
-  const { players, myRole, myReady, myNightPrompt, nomination, nominatorSeats, nominatedSeats } = table.state;
+  const { players, dayNumber, myRole, myReady, myNightPrompt } = table.state;
+  const { nomination, nominatorSeats, nominatedSeats } = table.state;
   const { me, prompt, actsByDay, picksByNight, pickCount, whisperPartner, mayVote } = towerTurnOf(table);
   const [targetSeat] = picks;
   const target = actsByDay ? players.find(({ seatIndex }) => seatIndex === targetSeat) : undefined;
@@ -188,8 +189,8 @@ function Moves({ table, busy, play, picks, card }: MovesProps) {
   const listens = prompt?.targetCount === 0 && card.shown;
   useAfter(listens, listens ? 0 : null, () => play({ action: 'submit_night_action', targetSeats: [] }));
   const question = prompt?.targetCount ? prompt : null;
-  /** The Watchman is asked late in the night, if at all. */
-  const mayStillBeAsked = myRole?.id === 'watchman' && !myNightPrompt;
+  /** The Watchman is asked late in the night, if at all: nobody dies in the first. */
+  const mayStillBeAsked = myRole?.id === 'watchman' && dayNumber > 1 && !myNightPrompt;
   const news = myNightPrompt?.targetCount
     ? copy('Your choice is in.', 'وصل اختيارك.')
     : mayStillBeAsked &&
