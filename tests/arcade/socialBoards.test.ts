@@ -88,6 +88,10 @@ test('Mafia through a night and a day, until the town has won', async ({ onlineT
   await button(victim, 'Cancel').click();
   await player(victim, 'Maya').click();
   await expect(button(victim, /^Block/)).toHaveCount(0);
+  await button(victim, 'Table chat').click();
+  await expect(victim.getByText('You are out, so you can only read until the match ends.')).toBeVisible();
+  await expect(victim.getByLabel('Message', { exact: true })).toHaveCount(0);
+  await button(victim, 'Close').click();
   // At dawn the cards have shut by themselves.
   await expect(detective.getByText('Night 1: Noura is Mafia')).toBeHidden();
   await openCard(detective);

@@ -69,7 +69,7 @@ export function TableChat({ table, tab, chooseTab, close }: TableChatProps) {
         whenEmpty={
           chat.channel === 'evil'
             ? copy('Only the Mafia read and write here.', 'الأشرار بس يقرون ويكتبون هنا.')
-            : isPrivate
+            : isPrivate || chat.onlyReads
               ? copy('No messages yet.', 'ما فيه رسايل.')
               : copy('No messages yet. Say hi to the table.', 'ما فيه رسايل. سلّم على الطاولة.')
         }
@@ -92,6 +92,14 @@ export function TableChat({ table, tab, chooseTab, close }: TableChatProps) {
       {hearer !== null && (
         <Text size={13} weight="semibold" tone="fg" style={styles.hearer}>
           {copy('To {name}', 'إلى {name}', { name: seatName(table, hearer) })}
+        </Text>
+      )}
+      {chat.onlyReads && (
+        <Text size={13} weight="semibold" tone="quiet" style={styles.onlyReads}>
+          {copy(
+            'You are out, so you can only read until the match ends.',
+            'طلعت من اللعبة، فتقدر تقرأ بس لين تخلص المباراة.',
+          )}
         </Text>
       )}
       {chat.isOpen && (
@@ -165,6 +173,7 @@ const styles = StyleSheet.create({
   tabs: { paddingHorizontal: 16, paddingBottom: 4 },
   reactions: { flexDirection: 'row', justifyContent: 'center', gap: 6 },
   hearer: { paddingHorizontal: 16, paddingTop: 8 },
+  onlyReads: { padding: 16, textAlign: 'center' },
   reaction: { minHeight: 36, borderRadius: 18, paddingHorizontal: 12 },
   input: { flex: 1, minWidth: 0 },
 });

@@ -64,6 +64,8 @@ export function useTableChat(
   const draft = writing.store.use();
   const readersNow = useLatest(() => readers);
   const isOpen = (of: TableChatChannel) => of !== 'evil' || isEvilHere(table);
+  /** What they know would end the secrets of a town that plays on. */
+  const onlyReads = table.status === 'playing' && table.state.myAlive === false;
   const words = (failure: unknown) => failureMessage(failure, copy('Please try again.', 'حاول مرة ثانية.'));
   const fail = (failure: unknown) => setBanner(words(failure));
   /** What the last read failed for. The next one takes it back, and leaves standing why a message was refused. */
@@ -158,7 +160,8 @@ export function useTableChat(
     channels,
     channel,
     /** Whether the viewer may write there. */
-    isOpen: isOpen(channel),
+    isOpen: isOpen(channel) && !onlyReads,
+    onlyReads,
     chooseTab,
     messages,
     banner,
