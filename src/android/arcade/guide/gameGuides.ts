@@ -315,8 +315,8 @@ const GUIDES: Record<Exclude<Game, 'wizards_chess'>, Guide> = {
   ),
   mafia: table(
     [
-      'The Mafia are hiding in town. Find them before they take over.',
-      'المافيا متخبّين بينكم. اكشفوهم قبل ما يسيطرون.',
+      'The Mafia are hiding in town. Find them before they are half of those left.',
+      'المافيا متخبّين بينكم. اكشفوهم قبل ما يصيرون نص الباقين.',
     ],
     [
       point(

@@ -15,7 +15,10 @@ const AS_NAMED: Record<MafiaRole, Pair> = {
 export const SURVIVED: Pair = ['Everybody survived the night.', 'عدّى الليل والكل بخير.'];
 export const NOBODY_OUT: Pair = ['Nobody was voted out.', 'ما طلع أحد بالتصويت.'];
 export const TOWN_WON: Pair = ['The last of the Mafia is gone.', 'طلع آخر واحد من المافيا.'];
-export const MAFIA_WON: Pair = ['The Mafia have taken the town.', 'المافيا سيطرت على المدينة.'];
+export const MAFIA_WON: Pair = [
+  'Half of those left are Mafia: the town is theirs.',
+  'نص الباقين مافيا، فصارت المدينة لهم.',
+];
 const GATHERING: Pair = ['Waiting for the town to gather.', 'ننتظر أهل المدينة يتجمعون.'];
 const VOTE: Pair = ['Vote for a suspect, or skip.', 'صوّت على اللي تشك فيه، أو لا تصوّت على أحد.'];
 
