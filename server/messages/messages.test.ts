@@ -455,7 +455,7 @@ test('what one device sends, pins or clears away, the lists of its person’s ot
   ];
   for (const [index, deed] of deeds.entries()) {
     await deed();
-    await expect.poll(() => heard).toHaveLength(index + 1);
+    await expect.poll(() => heard).toEqual(Array(index + 1).fill('{"kind":"inbox"}'));
   }
 });
 

@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs';
 import sharp from 'sharp';
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { NEWS_PATH } from '@/core/news/frames';
 import { KEY_HEADER } from '@/core/outgoing/key';
 import { BOOFS, type BoofGroup } from '@/poofs/boof';
 import { clock, DAY, HOUR, MINUTE, SECOND } from '../base/clock';
@@ -132,6 +133,17 @@ test('a thread belongs to the author and one viewer, and keeps a seen Poof behin
   await part(server.app.house.store, sami.id, mona.id);
   expect(await reply(mona, 'Still there?'), 'to somebody who could not read it').toBe(409);
   expect(await inbox(sami)).not.toContain('Still there?');
+});
+
+test('a thread that is open on another device hears of what its owner replies', async () => {
+  const boof = await post();
+  const account = { username: 'sami', password: DEMO_PASSWORD };
+  const { raw } = await sami.call('POST /api/auth/sign-in/username', account);
+  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  const heard: string[] = [];
+  (await server.socket(NEWS_PATH, { cookie })).on('message', (data) => heard.push(String(data)));
+  await sami.call(`POST ${boof}/replies`, { threadViewerId: sami.id, text: 'Lovely' });
+  await expect.poll(() => heard).toEqual(['{"kind":"inbox"}']);
 });
 
 test('only the author learns of views, reactions and captures', async () => {

@@ -8,6 +8,7 @@ import { schemaOf } from '../base/schema';
 import { sql } from '../base/sql';
 import { newId, type Store } from '../base/store';
 import { type Viewer, viewerWithId } from '../base/viewer';
+import { signalNews } from '../notifications/news';
 import { notify } from '../notifications/notify';
 import { isBlocked } from '../people/blocks';
 import { boofFor, findBoof, hasSeen } from './boofs';
@@ -54,6 +55,8 @@ export async function addReply(house: House, thread: Thread, senderId: string, t
     link: `/boofs/${boofId}?viewer=${viewerId}`,
     at,
   });
+  // Their other devices may have the thread open, too.
+  signalNews(house, 'inbox', [senderId]);
   return id;
 }
 
