@@ -1,9 +1,10 @@
 // The host of the solo games, and 2048, Grid Fit, Dot Chomp, Pixel Flow, Gem Pop and Zemb Run in it.
 import type { Locator } from '@playwright/test';
 import { findMove, startGems } from '@/android/arcade/solo/gemPop/rules';
+import { startFlow } from '@/android/arcade/solo/pixelFlow/rules';
 import { deckGeometry } from '@/android/arcade/solo/zembRun/pad';
 import { boxOf, button, comeBack, expect, type Page } from '../app';
-import { drag, nextResult, score, startAnew, test } from './solo';
+import { drag, nextResult, score, startAnew, tapInPlace, test } from './solo';
 
 /** With this chance every piece of Grid Fit is a single block, and every new tile a 4 in the first free cell. */
 const LOW = 0.01;
@@ -152,15 +153,18 @@ test('Dot Chomp: a swipe starts it; a tap and leaving the app pause it', async (
   await expect(page.getByText('Swipe to start')).toBeVisible();
 });
 
-test('Pixel Flow: a shooter leaves the queue and takes cells', async ({ page, play }) => {
-  await play('flow', 0.5);
-  const queue = page.getByText(/^Queue/);
-  const before = await queue.innerText();
+test('Pixel Flow: a double tap sends one shooter out of the queue, and it takes cells', async ({
+  page,
+  play,
+  stopTime,
+}) => {
+  await page.clock.install();
+  const { queue } = startFlow('normal', await play('flow', 0.5));
   await button(page, '2× speed').click();
-  await button(page, /^Shooter/)
-    .first()
-    .tap();
-  await expect(queue).not.toHaveText(before);
+  await stopTime();
+  await tapInPlace(button(page, /^Shooter/).first(), 2);
+  await expect(page.getByText(`Queue · ${queue.length - 1}`)).toBeVisible();
+  await page.clock.runFor(5000);
   await expect(score(page)).not.toHaveText('0');
 });
 

@@ -9,7 +9,7 @@ import { startSudoku } from '@/android/arcade/solo/sudoku/rules';
 import { boardHeight } from '@/android/arcade/solo/trioMatch/places';
 import { covered, pickToken, startTrio, TOKEN_KINDS } from '@/android/arcade/solo/trioMatch/rules';
 import { boxOf, button, comeBack, expect, tapTwice } from '../app';
-import { drag, nextResult, score, test } from './solo';
+import { drag, nextResult, score, tapInPlace, test } from './solo';
 
 test('Solitaire: a card is dragged and taken back, and the game is tapped to a win that finishes itself', async ({
   page,
@@ -250,9 +250,10 @@ test('Sudoku: a double tap costs one mistake or hint, and after the last mistake
   await expect(page.getByText('Out of mistakes.')).toBeVisible();
 });
 
-test('Trio Match: a pick is taken back, the magnet matches three, and the time runs out', async ({
+test('Trio Match: a double tap picks one token, which is taken back, the magnet matches three, and the time runs out', async ({
   page,
   play,
+  stopTime,
 }) => {
   await page.clock.install();
   await play('triple', 0.52);
@@ -260,9 +261,10 @@ test('Trio Match: a pick is taken back, the magnet matches three, and the time r
   await tokens.first().waitFor();
   const count = await tokens.count();
   await expect(button(page, 'Undo 3')).toBeDisabled();
-  // The board over it reads the touches.
-  await tokens.last().tap({ force: true });
+  await stopTime();
+  await tapInPlace(tokens.last(), 2);
   await expect(tokens).toHaveCount(count - 1);
+  await page.clock.runFor(1000);
   await button(page, 'Undo 3').tap();
   await expect(tokens).toHaveCount(count);
   await button(page, 'Magnet 1').tap();

@@ -11,6 +11,7 @@ import {
   Draggable,
   type SoloGameProps,
   useCleared,
+  useDoubleTap,
   useGame,
   usePart,
   useReports,
@@ -52,7 +53,10 @@ export function BlockGame(host: SoloGameProps) {
 
   const put = (slot: number, column: number, row: number) =>
     play((held) => place(held, slot, column, row, difficulty));
-  const putActive = useLatest((column: number, row: number) => put(active, column, row));
+  const isDoubleTap = useDoubleTap();
+  const putActive = useLatest((column: number, row: number) => {
+    if (!isDoubleTap(`${column} ${row}`)) put(active, column, row);
+  });
 
   /** The page may have been scrolled, so the grid is measured at every step. */
   const locate = (slot: number, finger: Point, then: (at: DragPlace) => void) =>

@@ -8,7 +8,17 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Lively, useArcadeCopy, useMotion } from '../../ui';
-import { Chip, ChipRow, Closing, type SoloGameProps, useGame, usePart, useReports, useStars } from '../host';
+import {
+  Chip,
+  ChipRow,
+  Closing,
+  type SoloGameProps,
+  useDoubleTap,
+  useGame,
+  usePart,
+  useReports,
+  useStars,
+} from '../host';
 import { BEAT, FLOW_PALETTE, FlowBoard } from './FlowBoard';
 import {
   DOCK,
@@ -46,7 +56,11 @@ export function FlowGame(host: SoloGameProps) {
     running.length > 0 && !over ? BEAT : null,
   );
 
-  const onLaunch = useLatest((id: number) => play((held) => launch(held, id)));
+  const isDoubleTap = useDoubleTap();
+  const onLaunch = useLatest((id: number) => {
+    const place = [dock, queue].map((row) => row.findIndex((shooter) => shooter.id === id));
+    if (!isDoubleTap(place.join())) play((held) => launch(held, id));
+  });
   const disabled = over || running.length >= MOST_RUNNING;
   const button = (shooter: Shooter) => (
     <ShooterButton key={shooter.id} {...shooter} disabled={disabled} onLaunch={onLaunch} />

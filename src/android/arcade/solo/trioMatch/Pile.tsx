@@ -1,12 +1,17 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useZuiTheme } from '@/design/theme';
+import type { Point } from '@/platform/geometryTypes';
 import { Tap } from '@/platform/touch/tap';
+import { distance } from '@/platform/touch/touches';
 import { Lively, useMotion, usePanel } from '../../ui';
-import { useStrokes } from '../host';
+import { useDoubleTap, useStrokes } from '../host';
 import { DOCK_HEIGHT, dockSlot, placesOf, type TokenPlace, tokenPicked, tokenSize } from './places';
 import { DOCK, TOKEN_KINDS, type TrioState } from './rules';
 import { Token } from './Token';
+
+/** Far less than from one free token to the next. */
+const isSamePlace = (one: Point, other: Point) => distance(one, other) < 16;
 
 export interface PileProps extends Pick<TrioState, 'pile' | 'dock' | 'over'> {
   width: number;
@@ -23,9 +28,10 @@ export const Pile = memo(function Pile({ pile, dock, over, width, height, onPick
   const panel = usePanel();
   const borderColor = token(dock.length >= DOCK - 1 ? 'accent' : 'border');
   const places = placesOf({ pile, dock }, width, height);
+  const isDoubleTap = useDoubleTap(isSamePlace);
   const touches = useStrokes((from, to) => {
     const picked = tokenPicked(from, to, places);
-    if (picked) onPick(picked.id);
+    if (picked && !isDoubleTap(from)) onPick(picked.id);
   });
   return (
     <View style={{ width, height: dockSlot(0, width, height).top + DOCK_HEIGHT }}>
