@@ -331,6 +331,15 @@ test('the town sleeps on for nobody who only awaits the news of the dawn', async
   await expect.poll(async () => (await table.record()).match).toMatchObject({ nightActions: { 0: [] } });
 });
 
+test('in a small town the evil read that they have nobody to write to', async ({ onlineTable }) => {
+  const table = await onlineTable({ game: 'watertower', players: TOWN });
+  await townOf(table, ROLES);
+  const phantom = await table.open('sami');
+  for (const name of ['Table chat', 'Mafia']) await button(phantom, name).click();
+  await expect(phantom.getByText(/^In a town this small/)).toBeVisible();
+  await expect(phantom.getByLabel('Message', { exact: true })).toHaveCount(0);
+});
+
 test('a nomination puts no vote under a finger that was on its way', async ({ onlineTable, server }) => {
   const table = await onlineTable({ game: 'watertower', players: TOWN, until: 'day' });
   await townOf(table, ROLES);

@@ -7,7 +7,7 @@ import { Field } from '@/design/controls/Field';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { useGuard } from '@/platform/window/guard';
-import { boothGuest, whisperPartner } from '../social/channels';
+import { boothGuest, evilMayTalk, whisperPartner } from '../social/channels';
 import { phaseTitle, townAt } from '../social/phases';
 import { type ArcadeRoom, isNight, seatName, type TableChatChannel } from '../table/room';
 import { Banner, Choices, Countdown, IconButton, useArcadeCopy } from '../ui';
@@ -41,6 +41,21 @@ export function TableChat({ table, tab, chooseTab, close }: TableChatProps) {
   const asleep = isNight(table.game, table.state.phase);
   useEffect(() => (asleep ? hide : undefined), [asleep, hide]);
   useGuard(isPrivate);
+
+  function silence(): string {
+    if (chat.channel !== 'evil') {
+      return isPrivate || chat.onlyReads
+        ? copy('No messages yet.', 'ما فيه رسايل.')
+        : copy('No messages yet. Say hi to the table.', 'ما فيه رسايل. سلّم على الطاولة.');
+    }
+    return evilMayTalk(table)
+      ? copy('Only the Mafia read and write here.', 'الأشرار بس يقرون ويكتبون هنا.')
+      : copy(
+          'In a town this small, the evil players do not know each other.',
+          'في بلدة بهذا الصغر، الأشرار ما يعرفون بعض.',
+        );
+  }
+
   return (
     <Cover
       form="full"
@@ -63,18 +78,7 @@ export function TableChat({ table, tab, chooseTab, close }: TableChatProps) {
           />
         </View>
       )}
-      <Messages
-        messages={chat.messages}
-        mySeat={table.mySeat}
-        whenEmpty={
-          chat.channel === 'evil'
-            ? copy('Only the Mafia read and write here.', 'الأشرار بس يقرون ويكتبون هنا.')
-            : isPrivate || chat.onlyReads
-              ? copy('No messages yet.', 'ما فيه رسايل.')
-              : copy('No messages yet. Say hi to the table.', 'ما فيه رسايل. سلّم على الطاولة.')
-        }
-        report={chat.report}
-      />
+      <Messages messages={chat.messages} mySeat={table.mySeat} whenEmpty={silence()} report={chat.report} />
       {table.mySeat === null && (
         <View style={styles.reactions}>
           {QUICK_REACTIONS.map((text) => (

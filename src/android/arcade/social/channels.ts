@@ -15,9 +15,18 @@ export function whisperPartner({ game, state, mySeat }: ArcadeRoom): Seat | null
 export const boothGuest = ({ game, state }: ArcadeRoom): Seat | null =>
   game === 'watertower' ? ((state as WaterTowerView).stBoothSeat ?? null) : null;
 
+/** From so many players on, the evil ones of a Water Tower know each other. */
+export const EVIL_KNOWS_FROM = 7;
+
+/** In a smaller one nobody would read what they write to each other. */
+export const evilMayTalk = ({ game, state }: ArcadeRoom): boolean =>
+  game === 'mafia' || (state as WaterTowerView).players.length >= EVIL_KNOWS_FROM;
+
 /** Whether the evil side's talk is for the viewer. */
-export const isEvilHere = ({ game, state }: ArcadeRoom): boolean =>
-  game === 'mafia' ? (state as MafiaView).myRole === 'mafia' : (state as WaterTowerView).evilInfo !== null;
+export const isEvilHere = (room: ArcadeRoom): boolean =>
+  room.game === 'mafia'
+    ? (room.state as MafiaView).myRole === 'mafia'
+    : evilMayTalk(room) && (room.state as WaterTowerView).evilInfo !== null;
 
 /** A phone that is marked alone tells whose it is: one of the Mafia's, or by night that of somebody with a role. */
 export const unmarkedChannels = ({ game, state, mySeat }: ArcadeRoom): TableChatChannel[] => {

@@ -1,6 +1,7 @@
 // What one viewer may see of a match. Roles, answers and information stay with those they belong to until
 // the match is over; only the human Storyteller sees everything.
 import type { Seat } from '../seats';
+import { EVIL_KNOWS_FROM } from './channels';
 import { nightItemId, STORYTELLER_SEAT } from './waterTower';
 import { hasAnswered, nightPrompt, type WaterTowerNightPrompt } from './waterTowerNight';
 import {
@@ -97,9 +98,6 @@ export interface WaterTowerView extends PublicFields, Partial<StorytellerView> {
 }
 
 const nameOf = (role: WaterTowerRoleId) => WATER_TOWER_ROLES[role].name;
-
-/** From this many players on, the evil players know each other. */
-const EVIL_KNOWS_FROM = 7;
 
 /** The viewer is a seat, -1 for the human Storyteller, or null for a spectator. */
 export function projectWaterTowerState(state: WaterTowerState, viewer: Seat | null): WaterTowerView {
