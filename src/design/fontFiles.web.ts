@@ -2,8 +2,8 @@ import type { FontParts, FontSource } from '@/platform/text/fontLoading';
 import commonEmoji from '../../assets/fonts/web/common-emoji.json';
 
 /** The faces the app registers before it draws anything, by family name. */
-export const APP_FONT_FILES: Record<string, FontSource> = {
-  NaskhArabic: require('../../assets/fonts/web/noto-naskh-arabic.woff2'),
+export const APP_FONT_FILES: Record<string, FontSource | FontParts> = {
+  NaskhArabic: [{ file: require('../../assets/fonts/web/noto-naskh-arabic.woff2'), typed: true }],
   SourceSans: require('../../assets/fonts/web/source-sans-pro-400.woff2'),
   SourceSansSemibold: require('../../assets/fonts/web/source-sans-pro-600.woff2'),
   SourceSansBold: require('../../assets/fonts/web/source-sans-pro-700.woff2'),
@@ -24,8 +24,8 @@ const EMOJI = 'U+A9, U+AE, U+200D, U+203C-3299, U+FE0F, U+1F000-1FAFF, U+E0020-E
 
 /** Registered after the others, under the family "FluentEmoji". */
 export const EMOJI_FONT_FILE: FontParts = [
-  { file: require('../../assets/fonts/web/fluent-emoji.woff2'), unicodeRange: EMOJI },
-  { file: require('../../assets/fonts/web/common-emoji.woff2'), unicodeRange: commonEmoji },
+  { file: require('../../assets/fonts/web/fluent-emoji.woff2'), unicodeRange: EMOJI, typed: true },
+  { file: require('../../assets/fonts/web/common-emoji.woff2'), unicodeRange: commonEmoji, typed: true },
 ];
 
 /** The glyphs of `Icon`. */

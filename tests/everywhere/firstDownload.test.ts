@@ -122,6 +122,21 @@ test('a font that did not come is asked for until it does', async ({ page, expec
   await expect.poll(() => minutesLater().then(() => fetched)).toContain(lost[0]);
 });
 
+test('what somebody types shows before its fonts have come', async ({ page }) => {
+  await page.goto('/auth');
+  await button(page, 'Log in').click();
+  const field = page.getByRole('textbox').first();
+  await field.fill('سلام 🦒');
+  const displays = await field.evaluate((typed) => {
+    const families = getComputedStyle(typed).fontFamily.replaceAll('"', '').split(', ');
+    return [...document.fonts]
+      .filter(({ family }) => families.includes(family.replaceAll('"', '')))
+      .map(({ display }) => display);
+  });
+  expect(displays.length).toBeGreaterThan(1);
+  expect(new Set(displays)).toEqual(new Set(['swap']));
+});
+
 test('code that cannot be fetched is told as a lost connection', async ({
   server,
   openAs,

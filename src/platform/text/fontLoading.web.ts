@@ -10,10 +10,16 @@ const FIRST_PAUSE_MS = 5000;
 const LONGEST_PAUSE_MS = 60 * 60_000;
 
 /** A family in several files. The browser asks the last one first, and fetches another for what that one lacks. */
-export type FontParts = readonly { file: FontSource; unicodeRange?: string }[];
+export type FontParts = readonly {
+  file: FontSource;
+  unicodeRange?: string;
+  /** A letter typed into a field may be the first to ask for it. A browser that waited would hide the whole text there. */
+  typed?: true;
+}[];
 
 interface Family {
   rules: string[];
+  typed: boolean;
   /** How often it did not come. */
   failures: number;
 }
@@ -23,9 +29,9 @@ function nameFaces(names: string[]): void {
   // A style element of their own: adding to an earlier one would make the browser fetch its faces again.
   const sheet = document.createElement('style');
   for (const name of names) {
-    const { rules, failures } = families.get(name)!;
+    const { rules, typed, failures } = families.get(name)!;
     // Texts that are read in another font by now must not vanish until this one has come.
-    const display = failures > 0 ? 'swap' : 'block';
+    const display = typed || failures > 0 ? 'swap' : 'block';
     sheet.append(...rules.map((rule) => `@font-face { ${rule}; font-display: ${display} }`));
     // In a sheet that says the same as an earlier one, the browser would know the faces that failed.
     sheet.append(`/* ${failures} */`);
@@ -42,7 +48,7 @@ export async function loadFonts(files: Record<string, FontSource | FontParts>): 
       // A face has its weight in it: asked for a bold one, the browser would thicken it once more.
       return `font-family: "${family}"; src: url("${uri}"); unicode-range: ${unicodeRange}; font-weight: 1 1000`;
     });
-    families.set(family, { rules, failures: 0 });
+    families.set(family, { rules, typed: parts.some(({ typed }) => typed), failures: 0 });
   }
   nameFaces(Object.keys(files));
 }
