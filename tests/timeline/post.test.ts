@@ -270,6 +270,18 @@ test('a comment that is still on its way when its writer goes back shows in the 
   await publish(ali, { body: 'Who is coming?' });
   await ali.reload();
   await ali.getByText('Who is coming?').click();
+
+  // It has arrived, but does not show yet: whoever misses it would write it again.
+  await bar(ali).fill('And where?');
+  const arrival = ali.waitForResponse(/\/comments$/);
+  const reading = ali.waitForRequest(/\/mobile\/posts\/[^/]+$/);
+  await ali.route(/\/mobile\/posts\/[^/]+$/, (call) => setTimeout(() => call.fallback(), 2000));
+  await button(ali, 'Send').click();
+  await Promise.all([arrival, reading]);
+  await expect(bar(ali)).toHaveAttribute('placeholder', 'Sending…');
+  await expect(ali.getByLabel(/^Comment by/)).toHaveText(/And where/);
+  await expect(bar(ali)).toHaveAttribute('placeholder', 'Share your thought');
+
   await bar(ali).fill('Me, for one');
   const left = ali.waitForResponse(/mobile\/feed/);
   await onNextSend(ali, '**/comments', async (call) => {

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, type TextInput, useWindowDimensions, View } from 'react-native';
 import { failureMessage } from '@/core/failure';
 import { useLatest } from '@/core/latest';
@@ -122,7 +122,10 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
   const { token } = useZuiTheme();
   const { copy } = useCopy();
   const held = draft.store.use();
-  const isSending = draft.useIsSending();
+  const isOnItsWay = draft.useIsSending();
+  /** On a slow line a comment that has arrived is in no place for some seconds, and would be written again. */
+  const [isAwaited, setAwaited] = useState(false);
+  const isSending = isOnItsWay || isAwaited;
   const { purpose, text, pickerOpen } = held;
   const editsPost = purpose.kind === 'postEdit';
   const isNew = purpose.kind === 'comment';
@@ -145,6 +148,13 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
   useEffect(() => {
     if (isDone) finish();
   }, [isDone, finish]);
+
+  async function send() {
+    await draft.send();
+    setAwaited(isNew);
+    await state.detail.reload();
+    setAwaited(false);
+  }
 
   // Words that were begun before that are still their writer's to copy.
   if (row.commentsDisabled && isNew && !canSend(held)) return null;
@@ -186,7 +196,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
             role="button"
             label={editsPost ? 'Save' : 'Send'}
             disabled={!ready}
-            onPress={() => state.run(() => draft.send().then(state.detail.reload))}
+            onPress={() => state.run(send)}
             style={[styles.button, { backgroundColor: token('accent'), opacity: ready ? 1 : 0.4 }]}
           >
             <Icon name={editsPost ? 'checkmark' : 'paper-plane'} size={19} color={token('on-accent')} />
