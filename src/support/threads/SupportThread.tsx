@@ -100,7 +100,7 @@ export function SupportThread({ id }: { id: string }) {
           <View style={styles.composer}>
             <Field
               multiline
-              placeholder={isSending ? copy('Sending…', 'جاري الإرسال…') : 'Reply to Support'}
+              placeholder={isSending || busy ? copy('Sending…', 'جاري الإرسال…') : 'Reply to Support'}
               aria-label="Reply to Support"
               value={text}
               onChangeText={write}
