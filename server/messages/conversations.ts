@@ -169,12 +169,12 @@ export const openGroup = (store: Store, userId: string, userIds: string[]): Prom
       FROM friendship JOIN user ON user.id = friendId
       WHERE friendship.userId = ${userId} AND friendId IN ${anyOf(invited)} AND ${isAround}`);
     if (friends.length < invited.length) throw new Refusal(403, 'Only your friends can be added to a group.');
-    const keyless = friends.find(({ hasKeys }) => !hasKeys);
-    if (keyless) {
+    const keyless = friends.filter(({ hasKeys }) => !hasKeys);
+    if (keyless.length > 0) {
       throw new Refusal(
         409,
         english('{name} can’t get encrypted messages before opening Zemb. Try again after that.', {
-          name: keyless.name,
+          name: keyless.map(({ name }) => name).join(', '),
         }),
       );
     }

@@ -289,8 +289,11 @@ test('the sender is told of a friend without keys, and can write once there are 
   await server.befriend(ana.userId, newcomer.id);
   const id = await ana.openRoom(newcomer.id);
   await expect(ana.send(id, roomContent('hello'))).rejects.toThrow('Rami can’t get encrypted messages');
-  const group = await ana.call('POST /api/mobile/messages/groups', { userIds: [ben.userId, newcomer.id] });
-  expect(group.body.error).toContain('Rami');
+  const other = await server.person('other', { displayName: 'Lina' });
+  await server.befriend(ana.userId, other.id);
+  const userIds = [ben.userId, newcomer.id, other.id];
+  const group = await ana.call('POST /api/mobile/messages/groups', { userIds });
+  expect(group.body.error).toMatch(/Rami.*Lina|Lina.*Rami/);
   const rami = await startedDevice(server, 'newcomer');
   await ana.send(id, roomContent('hello'));
   expect(await rami.read(id)).toEqual(['hello']);
