@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { fakeBrowser, fakeServer } from '../fakes';
+import { runSignOutTasks } from '../session/signOutTasks';
 import { createAccount, type SignUpDetails, signUpRefusal } from './signUp';
 import { handInAnswers } from './signUpAnswers';
 
@@ -40,19 +41,24 @@ test('an invitation code goes out without the marks that were copied along', asy
   expect(new Headers(fetch.mock.calls[0][1]?.headers).get('x-kdl-referral-code')).toBe('GARDEN');
 });
 
-test('what the form has asked is handed in once, for the address that it was given with', async () => {
+test('what the form has asked is handed in once, for the address that it was given with, and not after a sign-out', async () => {
   fakeBrowser();
   const { calls } = fakeServer({ 'POST /api/auth/sign-up/email': {}, 'POST /api/mobile/signup-profile': {} });
   await createAccount({ ...details, email: '\u200fNoura@example.com ' }, policy);
   await handInAnswers('sara@example.com');
   await handInAnswers('noura@example.com');
   await handInAnswers('noura@example.com');
+  const handedIn = calls.slice(1);
+  await createAccount(details, policy);
+  runSignOutTasks();
+  await handInAnswers(details.email);
   vi.unstubAllGlobals();
-  expect(calls.slice(1)).toEqual([
+  expect(handedIn).toEqual([
     {
       method: 'POST',
       path: '/api/mobile/signup-profile',
       body: { locale: 'en', gender: 'female', birthDate: '1990-01-01' },
     },
   ]);
+  expect(calls.slice(2).map(({ path }) => path)).toEqual(['/api/auth/sign-up/email']);
 });

@@ -2,6 +2,7 @@ import { deleteItem, setItem } from '@/platform/storage/secureStore';
 import { storedRecord } from '@/platform/storage/storedRecord';
 import { request } from '../api';
 import { inPlainLetters } from '../digits';
+import { onSignOut } from '../session/signOutTasks';
 import type { SentProfile } from './signUp';
 
 const ANSWERS = 'zemb.signupAnswers';
@@ -21,6 +22,8 @@ export const keepAnswers = (email: string, profile: SentProfile): void => {
 export const forgetAnswers = (): void => {
   deleteItem(ANSWERS).catch(() => {});
 };
+// Whoever came in otherwise has left them here, and the device may be somebody else's next.
+onSignOut(forgetAnswers);
 
 /** Whatever does not arrive is asked for once the account is in. */
 export async function handInAnswers(email: string): Promise<void> {
