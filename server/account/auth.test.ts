@@ -29,10 +29,13 @@ const markOf = async (call: Call, username: string) => {
 };
 
 test('signing up, with every call repeated after a lost connection', async () => {
-  const call = server.client();
   for (const _ of [1, 2]) {
-    expect(await call('POST /api/auth/sign-up/email', signUp, confirmed)).toMatchObject({ status: 200 });
+    // The cookies were lost with the first answer.
+    const device = server.client();
+    expect(await device('POST /api/auth/sign-up/email', signUp, confirmed)).toMatchObject({ status: 200 });
+    expect((await device(SESSION)).body).toMatchObject({ user: { emailVerified: false } });
   }
+  const call = server.client();
   const proof = { email: 'salma@example.com', otp: lastSecret() };
   // A computer has other digits than an Arabic keyboard.
   for (const password of [signUp.password, 'a-long-123']) {

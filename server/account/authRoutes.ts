@@ -236,7 +236,13 @@ export function authRoutes(app: FastifyInstance, house: House) {
     if (proof && passed.has(proof)) {
       // Whoever looked on while it was typed could sign in too. But it was right: nobody need look for a mistyped digit.
       if (purpose === 'sign-in') throw new Refusal(400, USED_UP);
-      if (call !== '/sign-up/email' || (await isUnverified(name))) return { status: true };
+      if (call !== '/sign-up/email') return { status: true };
+      // The session of the first time may be lost with its answer, or ended since. By it the app asks for the code again.
+      if (await isUnverified(name)) {
+        const signIn = new URL('/api/auth/sign-in/email', originOf(request));
+        const { password } = sent;
+        return pass(house, request, reply, await ask(house, request, signIn, { email: name, password }));
+      }
     }
 
     if (purpose) {
