@@ -236,14 +236,17 @@ test('an invite arrives in the friend’s chat, and its link opens the title', a
 test('a post leads to its show, and a discussion to a post and back', async ({ server, openAs }) => {
   await server.demo();
   const page = await openAs('layla_n', '/profile/clara_mint');
+  await page.setViewportSize({ width: 360, height: 480 });
   await page
     .getByRole('link', { name: /House of Kites/ })
     .first()
     .click();
   await button(page, /^Season 1/).click();
   await page.getByText(catalogue.find('show', '201')!.episodes[0].name, { exact: true }).click();
-  await page.setViewportSize({ width: 360, height: 480 });
   const post = page.getByText('Spoiler — tap to open');
+  // Nobody taps in the same frame in which they scroll, before the app has heard of it.
+  await post.scrollIntoViewIfNeeded();
+  await expect(post).toBeInViewport();
   await post.click();
   await expect(page).toHaveURL(/\/post\//);
   await expect(post).toBeHidden();
