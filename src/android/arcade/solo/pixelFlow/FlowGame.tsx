@@ -38,6 +38,14 @@ const LARGEST_BOARD = 340;
 /** The chips, and the shooters in their two rows. */
 const AROUND_BOARD = 254;
 
+interface Place {
+  row: string;
+  x: number;
+}
+
+/** The last shooters of the queue close up around its middle, each by half its width. */
+const isSamePlace = (one: Place, other: Place) => one.row === other.row && Math.abs(one.x - other.x) < 1;
+
 export function FlowGame(host: SoloGameProps) {
   const { difficulty, width, height, startLevel } = host;
   const { copy } = useArcadeCopy();
@@ -56,10 +64,12 @@ export function FlowGame(host: SoloGameProps) {
     running.length > 0 && !over ? BEAT : null,
   );
 
-  const isDoubleTap = useDoubleTap();
+  const ready = queue.slice(0, READY);
+  const isDoubleTap = useDoubleTap(isSamePlace);
   const onLaunch = useLatest((id: number) => {
-    const place = [dock, queue].map((row) => row.findIndex((shooter) => shooter.id === id));
-    if (!isDoubleTap(place.join())) play((held) => launch(held, id));
+    const [docked, queued] = [dock, ready].map((row) => row.findIndex((shooter) => shooter.id === id));
+    const place = docked < 0 ? { row: 'queue', x: queued - ready.length / 2 } : { row: 'dock', x: docked };
+    if (!isDoubleTap(place)) play((held) => launch(held, id));
   });
   const disabled = over || running.length >= MOST_RUNNING;
   const button = (shooter: Shooter) => (
@@ -93,7 +103,7 @@ export function FlowGame(host: SoloGameProps) {
         ))}
       </View>
       <RowTitle text={copy('Queue · {count}', 'الطابور · {count}', { count: queue.length })} />
-      <View style={styles.row}>{queue.slice(0, READY).map(button)}</View>
+      <View style={styles.row}>{ready.map(button)}</View>
       {over ? (
         <Closing text={copy('Stuck: the dock is full.', 'علقت: امتلى الانتظار.')} />
       ) : (
