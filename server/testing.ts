@@ -28,6 +28,10 @@ export function formWith(content: Uint8Array | string, fields: Record<string, st
   return form;
 }
 
+/** What the device that got this answer to its sign-in sends along from then on. */
+export const cookieOf = ({ raw }: Answer): string =>
+  raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+
 /** The real server on an empty store in a folder of its own. */
 export async function startServer(options: Partial<ServerOptions> = {}) {
   const dataDir = options.dataDir ?? mkdtempSync(path.join(tmpdir(), 'zemb-'));

@@ -18,9 +18,8 @@ import { expect, test } from 'vitest';
 import { ROOMS } from '@/android/arcade/table/room';
 import { clock, MINUTE } from '../server/base/clock';
 import { databaseIn } from '../server/base/folder';
-import { SESSION_COOKIE } from '../server/base/viewer';
 import { DEMO_PASSWORD } from '../server/demo/people';
-import { formWith, startServer } from '../server/testing';
+import { cookieOf, formWith, startServer } from '../server/testing';
 
 const PHOTO = Buffer.from('R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==', 'base64');
 
@@ -82,8 +81,7 @@ test('a running server is copied whole, and loses an account with all that is th
   await leaver.call('POST /api/mobile/posts', { ...post, kind: 'post', imageUrl: undefined, body: 'Bye' });
 
   const signIn = { username: 'stays_here', password: DEMO_PASSWORD };
-  const { cookies } = (await server.client()('POST /api/auth/sign-in/username', signIn)).raw;
-  const { value } = cookies.find(({ name }) => name === SESSION_COOKIE)!;
+  const cookie = cookieOf(await server.client()('POST /api/auth/sign-in/username', signIn));
 
   expect(run('admin', 'stays_here')).toContain('is an admin now');
   expect((await writer.call('GET /api/mobile/settings')).body.user.isAdmin).toBe(true);
@@ -97,7 +95,6 @@ test('a running server is copied whole, and loses an account with all that is th
   await server.stop();
 
   const copy = await startServer({ dataDir: folder });
-  const cookie = `${SESSION_COOKIE}=${encodeURIComponent(value)}`;
   const { posts } = (await copy.client()('GET /api/mobile/feed', undefined, { cookie })).body;
   expect(posts.map(({ kind }: { kind: string }) => kind)).toEqual(['post', 'photo']);
   expect((await copy.client()(`GET ${posts[1].imageUrl}`)).status).toBe(200);

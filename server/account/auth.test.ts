@@ -4,7 +4,7 @@ import { clock, DAY, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
 import { base32, DEMO_PASSWORD, DEMO_TOTP_SECRET } from '../demo/people';
 import { restrict } from '../people/friends';
-import { type Call, startServer, type TestServer } from '../testing';
+import { type Call, cookieOf, startServer, type TestServer } from '../testing';
 import { countTry } from './tries';
 
 let server: TestServer;
@@ -412,13 +412,8 @@ test('another site cannot write here, and sessions outlive a restart', async () 
   const foreign = await call('POST /api/mobile/preferences', settings, { origin: 'https://evil.example' });
   expect(foreign.status).toBe(403);
   await call('POST /api/mobile/preferences', settings);
-  const cookie = String(
-    (
-      await call('POST /api/auth/sign-in/username', { username: 'kept_here', password: DEMO_PASSWORD })
-    ).raw.cookies
-      .map(({ name, value }) => `${name}=${encodeURIComponent(value)}`)
-      .join('; '),
-  );
+  const account = { username: 'kept_here', password: DEMO_PASSWORD };
+  const cookie = cookieOf(await call('POST /api/auth/sign-in/username', account));
   await server.app.close();
   const second = await startServer({ dataDir: server.dataDir });
   const kept = await second.client()('GET /api/mobile/preferences', undefined, { cookie });

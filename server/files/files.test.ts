@@ -7,7 +7,7 @@ import type { Post } from '@/timeline/post';
 import { clock, DAY, HOUR, MINUTE } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
-import { type Call, formWith, startServer, type TestServer } from '../testing';
+import { type Call, cookieOf, formWith, startServer, type TestServer } from '../testing';
 import { DEMO_PICTURES, uploadsIn } from './files';
 import { SWEPT_AT_ONCE } from './sweep';
 
@@ -224,13 +224,8 @@ test('what is no whole file of its kind is refused and leaves nothing', async ()
 
   // A sender who is cut off half-way.
   const origin = await server.app.listen({ host: '127.0.0.1', port: 0 });
-  const signIn = await view('POST /api/auth/sign-in/username', {
-    username: 'the_author',
-    password: DEMO_PASSWORD,
-  });
-  const cookie = signIn.raw.cookies
-    .map(({ name, value }) => `${name}=${encodeURIComponent(value)}`)
-    .join('; ');
+  const account = { username: 'the_author', password: DEMO_PASSWORD };
+  const cookie = cookieOf(await view('POST /api/auth/sign-in/username', account));
   const headers = { cookie, 'content-type': 'multipart/form-data; boundary=b' };
   const sending = request(`${origin}/api/upload`, { method: 'POST', headers }).on('error', () => {});
   sending.write(start + 'x'.repeat(100_000));

@@ -19,7 +19,7 @@ import { seedDemo } from '../demo/seed';
 import { part } from '../people/friends';
 import { writeProfile } from '../profiles/settings';
 import { wordsOf } from '../push/words';
-import { startServer, type TestServer } from '../testing';
+import { cookieOf, startServer, type TestServer } from '../testing';
 import { addPost } from '../timeline/posts';
 import { DEMO_PIN } from './demo/keys';
 import { writeConversation } from './demo/write';
@@ -447,8 +447,7 @@ test('the list shows the last words and counts what is unread; the newest page r
 
 test('what one device sends, pins or clears away, the lists of its person’s other devices show at once', async () => {
   const { ana, id } = await pair();
-  const { raw } = await ana.signIn();
-  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  const cookie = cookieOf(await ana.signIn());
   const heard: string[] = [];
   (await server.socket(NEWS_PATH, { cookie })).on('message', (data) => heard.push(String(data)));
   const deeds = [

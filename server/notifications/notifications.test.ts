@@ -18,7 +18,7 @@ import { clock, DAY, MINUTE, SECOND } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { changeProfile } from '../profiles/settings';
-import { type Call, startServer, type TestServer } from '../testing';
+import { type Call, cookieOf, startServer, type TestServer } from '../testing';
 import { notify, withdraw } from './notify';
 
 type Member = { id: string; call: Call; name: string };
@@ -164,8 +164,7 @@ test('pages follow one another without a gap or a repeat', async () => {
 
 async function openApp(who: Member) {
   const account = { username: who.name, password: DEMO_PASSWORD };
-  const { raw } = await who.call('POST /api/auth/sign-in/username', account);
-  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  const cookie = cookieOf(await who.call('POST /api/auth/sign-in/username', account));
   return server.socket(NEWS_PATH, { cookie });
 }
 

@@ -10,7 +10,7 @@ import { DEMO_PASSWORD } from '../demo/people';
 import { seedDemo } from '../demo/seed';
 import { uploadsIn } from '../files/files';
 import { part } from '../people/friends';
-import { type Call, formWith, startServer, type TestServer } from '../testing';
+import { type Call, cookieOf, formWith, startServer, type TestServer } from '../testing';
 
 type Member = { id: string; call: Call };
 
@@ -138,8 +138,7 @@ test('a thread belongs to the author and one viewer, and keeps a seen Poof behin
 test('a thread that is open on another device hears of what its owner replies', async () => {
   const boof = await post();
   const account = { username: 'sami', password: DEMO_PASSWORD };
-  const { raw } = await sami.call('POST /api/auth/sign-in/username', account);
-  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  const cookie = cookieOf(await sami.call('POST /api/auth/sign-in/username', account));
   const heard: string[] = [];
   (await server.socket(NEWS_PATH, { cookie })).on('message', (data) => heard.push(String(data)));
   await sami.call(`POST ${boof}/replies`, { threadViewerId: sami.id, text: 'Lovely' });

@@ -10,7 +10,7 @@ import { DEMO_PASSWORD } from '../demo/people';
 import { DEMO_PICTURES } from '../files/files';
 import { part } from '../people/friends';
 import { setPreferences } from '../settings/settings';
-import { type Call, formWith, startServer, type TestServer } from '../testing';
+import { type Call, cookieOf, formWith, startServer, type TestServer } from '../testing';
 import { postStatements } from '../timeline/posts';
 
 const ROLES = ['author', 'writer', 'friend', 'admin', 'stranger', 'blocked'] as const;
@@ -116,8 +116,7 @@ test('whoever has a post open hears of what shows on it, and of nothing else tha
   const comment = await say('writer', post, { body: 'First' });
   await open('friend', post);
   const account = { username: 'the_friend', password: DEMO_PASSWORD };
-  const { raw } = await server.client()('POST /api/auth/sign-in/username', account);
-  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  const cookie = cookieOf(await server.client()('POST /api/auth/sign-in/username', account));
   const heard: string[] = [];
   const socket = await server.socket(NEWS_PATH, { cookie });
   socket.on('message', (data) => heard.push(JSON.parse(String(data)).kind));

@@ -11,7 +11,7 @@ import { clock, DAY, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
 import { DEMO_PASSWORD } from '../demo/people';
 import { part, restrict } from '../people/friends';
-import { type Call, formWith, startServer, type TestServer } from '../testing';
+import { type Call, cookieOf, formWith, startServer, type TestServer } from '../testing';
 import { hasAdmin, makeAdmin } from './admins';
 import { tellSupport } from './index';
 
@@ -61,8 +61,7 @@ test('whoever of the staff has a thread open hears that another has answered or 
   await server.person('other', { role: 'management' });
   const { threadId } = (await ada.call(`POST ${SUPPORT}`, { action: 'open' })).body;
   const account = { username: 'other', password: DEMO_PASSWORD };
-  const { raw } = await server.client()('POST /api/auth/sign-in/username', account);
-  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  const cookie = cookieOf(await server.client()('POST /api/auth/sign-in/username', account));
   const socket = await server.socket(NEWS_PATH, { cookie });
   for (const deed of [
     { action: 'send', body: 'Hello' },

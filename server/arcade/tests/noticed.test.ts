@@ -7,6 +7,7 @@ import { NEWS_PATH } from '@/core/news/frames';
 import { clock, SECOND } from '../../base/clock';
 import { DEMO_PASSWORD } from '../../demo/people';
 import { switchFeature } from '../../settings/settings';
+import { cookieOf } from '../../testing';
 import { changeTable } from '../keeper';
 import { STORYTELLER_SWITCH } from '../lobby';
 import { cancel } from '../match';
@@ -52,8 +53,7 @@ const LONGEST = 30;
 async function diary(wanted: StagedTable, deeds: Deed[]) {
   const { id } = await stage({ ...wanted, botsPause: true });
   const account = { username: 'ali', password: DEMO_PASSWORD };
-  const { raw } = await calls.ali('POST /api/auth/sign-in/username', account);
-  const cookie = raw.cookies.map(({ name, value }) => `${name}=${encodeURIComponent(value)}`).join('; ');
+  const cookie = cookieOf(await calls.ali('POST /api/auth/sign-in/username', account));
   const news = await listen(NEWS_PATH, cookie);
   const voices = [];
   for (const name of wanted.players) {
