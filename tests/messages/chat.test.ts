@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { resolve } from 'node:path';
 import type { Locator } from '@playwright/test';
 import { THREAD_POLL_MS } from '@/messages/state/records';
 import type { Table } from '../../server/arcade/table';
@@ -334,6 +335,36 @@ test('photos go out small from a browser that writes no WebP, too', async ({ ser
   await button(noura, 'Send').click();
   const sent = button(noura, 'View photo').locator('img');
   await expect(sent).toHaveJSProperty('naturalWidth', 2048);
+});
+
+test('a chat takes pictures that are dropped on it, but not the one that copied words bring along', async ({
+  server,
+  openAs,
+}) => {
+  const noura = await openAs('noura', await chatFromOmar(server, 'Hello'), DEVICE);
+  await field(noura).evaluate((input) => {
+    const words = new DataTransfer();
+    words.setData('text/plain', 'Total');
+    words.setData('text/html', '<td>Total</td>');
+    words.items.add(new File(['drawn words'], 'cells.png', { type: 'image/png' }));
+    input.dispatchEvent(new ClipboardEvent('paste', { clipboardData: words, bubbles: true }));
+  });
+  const line = await noura.context().newCDPSession(noura);
+  const files = [PHOTO, DUNES].map((file) => resolve(file));
+  const data = { items: [], files, dragOperationsMask: 1 };
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
+    await line.send('Input.dispatchDragEvent', { type, x: 100, y: 200, data });
+  await expect(button(noura, 'Remove photo')).toHaveCount(2);
+
+  await goTo(noura, '/');
+  const leads = await noura.evaluate(() => {
+    const dataTransfer = new DataTransfer();
+    dataTransfer.items.add(new File(['notes'], 'notes.txt'));
+    return document.body.dispatchEvent(
+      new DragEvent('dragover', { dataTransfer, bubbles: true, cancelable: true }),
+    );
+  });
+  expect(leads, 'a file dropped elsewhere opens in place of the app').toBe(false);
 });
 
 test('nothing is forwarded to a stranger who has taken the name of a friend', async ({ server, openAs }) => {

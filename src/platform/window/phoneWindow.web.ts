@@ -9,6 +9,14 @@ import { scrollFromAnywhere } from './scrolling';
 /** The page itself reads it: `tools/web/pack`. */
 const GROUND_KEY = 'zemb.ground';
 
+/** A browser would leave the app and open the file. Who takes files has said so before the event comes here. */
+function refuseDroppedFiles(event: DragEvent) {
+  const { defaultPrevented, dataTransfer } = event;
+  if (defaultPrevented || !dataTransfer?.types.includes('Files')) return;
+  event.preventDefault();
+  dataTransfer.dropEffect = 'none';
+}
+
 type Measured = (x: number, y: number, width: number, height: number) => void;
 
 /** The web library hands a touch's place in the page on as it is, in more ways than could be wrapped. */
@@ -51,6 +59,7 @@ export function preparePhoneWindow(): void {
       });
     },
   });
+  window.addEventListener('dragover', refuseDroppedFiles);
   scrollFromAnywhere();
   guardHoldReleases();
   preventFlings();

@@ -25,6 +25,9 @@ export async function detachRichMediaPaste(): Promise<void> {
   takesPictures = false;
 }
 
+/** Whether a chat that can be written in is in front. */
+export const awaitsPictures = () => takesPictures;
+
 /** For `PasteArea`, which stands around the field that pictures are pasted into. */
 export function picturesPasted(items: NativeEvents['dmRichMedia']['items']): void {
   if (takesPictures && items.length > 0) emit('dmRichMedia', { items });
