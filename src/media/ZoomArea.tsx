@@ -1,5 +1,6 @@
 import { type ReactNode, useMemo, useRef, useState } from 'react';
 import { PanResponder, StyleSheet, useWindowDimensions, View } from 'react-native';
+import { pinchedByWheel } from '@/platform/touch/surface';
 import { OWN_GESTURES, spreadOf } from '@/platform/touch/touches';
 import { restyle } from '@/platform/views/restyle';
 import { AT_REST, CLOSER, isDoubleTap, meaningOf, type PhotoPose, panned, pinched } from './photoGestures';
@@ -14,7 +15,7 @@ interface ZoomAreaProps {
   children: ReactNode;
 }
 
-/** Pinch, pan, double tap and swipes over one photo. */
+/** Pinch or wheel, pan, double tap and swipes over one photo. */
 export function ZoomArea({ label, zooms, onClose, onTurn, children }: ZoomAreaProps) {
   const { width, height } = useWindowDimensions();
   const content = useRef<View>(null);
@@ -67,7 +68,8 @@ export function ZoomArea({ label, zooms, onClose, onTurn, children }: ZoomAreaPr
         else if (meaning) onTurn(meaning === 'next' ? 1 : -1);
       },
     });
-    return { handlers: responder.panHandlers, toggle };
+    const wheel = pinchedByWheel((spread) => take(pinched(memory.pose, spread, { width, height })));
+    return { handlers: { ...responder.panHandlers, ...wheel }, toggle };
   }, [memory, zooms, width, height, onClose, onTurn]);
 
   return (

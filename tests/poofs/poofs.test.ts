@@ -623,6 +623,9 @@ test('the camera counts down, and may be unplugged; a text is pinched, edited an
   for (const x of [230, 260, 340]) await fingers.move([150, 200], [x, 200]);
   await fingers.lift();
   await expect.poll(width).toBeGreaterThan(before * 1.5);
+  await page.mouse.move(195, 300);
+  await page.mouse.wheel(0, 1000);
+  await expect.poll(width).toBeLessThan(before);
 
   await page.touchscreen.tap(195, 422);
   await expect(field).toHaveValue('I love قهوة!');

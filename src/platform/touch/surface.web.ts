@@ -20,4 +20,7 @@ export const adjustedBy = (adjust: (step: number) => void) =>
   ({ tabIndex: 0, onKeyDown: ({ key }: KeyboardEvent) => key in STEPS && adjust(STEPS[key]) }) as ViewProps;
 
 export const pinchedByWheel = (pinch: (factor: number) => void) =>
-  ({ onWheel: (event: WheelEvent) => pinch(Math.exp(-event.deltaY / 500)) }) as ViewProps;
+  ({
+    // With Ctrl, and so with two fingers on a touchpad, the browser enlarges the page.
+    onWheel: ({ ctrlKey, deltaY }: WheelEvent) => ctrlKey || pinch(Math.exp(-deltaY / 500)),
+  }) as ViewProps;

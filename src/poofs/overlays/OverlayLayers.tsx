@@ -9,6 +9,7 @@ import { TextSettingsContext } from '@/design/textSettings';
 import { zuiStatus } from '@/design/theme';
 import type { Point } from '@/platform/geometryTypes';
 import { Picture } from '@/platform/pictures/picture';
+import { pinchedByWheel } from '@/platform/touch/surface';
 import { spreadOf } from '@/platform/touch/touches';
 import { DraggableOverlay } from './DraggableOverlay';
 import { Strokes } from './Drawing';
@@ -61,7 +62,7 @@ export function useDragging(height: number, onBinned: (id: string) => void) {
   return { bin, guides, footer, showGuide, dragPoint, inReach, cancel: () => setBin('hidden') };
 }
 
-/** Handlers for the canvas: two fingers anywhere on it scale the selected thing. */
+/** Handlers for the canvas: two fingers anywhere on it, or the wheel, scale the selected thing. */
 export function usePinch(overlays: Overlays, change: ChangeOverlays) {
   const start = useRef<{ id: string; spread: number; scale: number } | null>(null);
   const forget = () => {
@@ -81,7 +82,17 @@ export function usePinch(overlays: Overlays, change: ChangeOverlays) {
     change((held) => placed(held, id, { scale }));
   }
 
-  return { onTouchMove: updatePinch, onTouchEnd: forget, onTouchCancel: forget };
+  const wheel = pinchedByWheel((spread) =>
+    change((held) => {
+      const { selected } = held;
+      const placement = placementOf(held, selected);
+      if (!selected || !placement) return held;
+      const scale = pinchedScale({ spread: 1, scale: placement.scale }, spread);
+      return placed(held, selected, { scale });
+    }),
+  );
+
+  return { onTouchMove: updatePinch, onTouchEnd: forget, onTouchCancel: forget, ...wheel };
 }
 
 interface OverlayLayersProps {
