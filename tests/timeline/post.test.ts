@@ -271,7 +271,7 @@ test('a comment that is still on its way when its writer goes back shows in the 
   await ali.reload();
   await ali.getByText('Who is coming?').click();
 
-  // It has arrived, but does not show yet: whoever misses it would write it again.
+  // It has arrived, but does not show yet: whoever misses it would write it again. So it is with a correction.
   await bar(ali).fill('And where?');
   const arrival = ali.waitForResponse(/\/comments$/);
   const reading = ali.waitForRequest(/\/mobile\/posts\/[^/]+$/);
@@ -279,7 +279,13 @@ test('a comment that is still on its way when its writer goes back shows in the 
   await button(ali, 'Send').click();
   await Promise.all([arrival, reading]);
   await expect(bar(ali)).toHaveAttribute('placeholder', 'Sending…');
-  await expect(ali.getByLabel(/^Comment by/)).toHaveText(/And where/);
+  await expect(commentBy(ali, 'Ali')).toContainText('And where');
+  await commentBy(ali, 'Ali').click({ button: 'right' });
+  await button(ali, 'Edit').click();
+  await bar(ali).fill('And when?');
+  await button(ali, 'Send').click();
+  await expect(bar(ali)).toHaveAttribute('placeholder', 'Sending…');
+  await expect(commentBy(ali, 'Ali')).toContainText('And when');
   await expect(bar(ali)).toHaveAttribute('placeholder', 'Share your thought');
 
   await bar(ali).fill('Me, for one');

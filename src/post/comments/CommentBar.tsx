@@ -123,7 +123,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
   const { copy } = useCopy();
   const held = draft.store.use();
   const isOnItsWay = draft.useIsSending();
-  /** On a slow line a comment that has arrived is in no place for some seconds, and would be written again. */
+  /** On a slow line what has arrived does not show for some seconds, and would be written again. */
   const [isAwaited, setAwaited] = useState(false);
   const isSending = isOnItsWay || isAwaited;
   const { purpose, text, pickerOpen } = held;
@@ -151,7 +151,7 @@ export function CommentBar({ state, row, draft }: { state: PostState; row: FeedR
 
   async function send() {
     await draft.send();
-    setAwaited(isNew);
+    setAwaited(true);
     await state.detail.reload();
     setAwaited(false);
   }
