@@ -45,7 +45,7 @@ for (const [timezoneId, hoursOff] of [
   });
 }
 
-test('a page that was in sight all night shows the morning’s posts once its reader is back', async ({
+test('a page that was in sight all night shows the morning’s posts once its reader is back, who stays signed in', async ({
   page,
   server,
   openAs,
@@ -74,4 +74,10 @@ test('a page that was in sight all night shows the morning’s posts once its re
   await button(page, 'Create a post').click();
   await expect(button(page, 'Zemba')).toBeVisible();
   expect(asked).toHaveLength(1);
+
+  // Each sign-in ends some time after the last such request.
+  const prolonging = page.waitForRequest('**/get-session*');
+  await setClocks(server, page, Date.now() + 48 * HOUR);
+  await page.mouse.move(100, 100);
+  await prolonging;
 });

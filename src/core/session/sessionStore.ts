@@ -2,7 +2,7 @@ import { inReadersLanguage } from '@/design/readersLanguage';
 import { endingAll } from '@/platform/event';
 import { dropLatePhotos } from '@/platform/media/latePhotos';
 import { onItemChangedElsewhere } from '@/platform/storage/otherTabs';
-import { onActiveChange } from '@/platform/system/appState';
+import { onReturn } from '@/platform/system/appState';
 import { accountGeneration, changeAccount, currentAccount } from '../account';
 import { accessLost, request } from '../api';
 import { removeArchives } from '../data/archives';
@@ -174,10 +174,10 @@ export function createSession() {
     await refreshSession();
   }
 
-  /** A page that was asleep has not heard the other tabs, and a phone's window may stay open for months. */
-  function checkOnReturn(active: boolean): void {
+  /** A page that was asleep has not heard the other tabs, and a window may stay open for months. */
+  function checkOnReturn(): void {
     const isOld = store.get().userId !== null && Math.abs(Date.now() - confirmedAt) > DAY;
-    if (active && (isOld || fingerprint() !== currentSession)) void refreshSession();
+    if (isOld || fingerprint() !== currentSession) void refreshSession();
   }
 
   async function act(work: () => Promise<unknown>): Promise<boolean> {
@@ -255,7 +255,7 @@ export function createSession() {
       // The sign-in is heard to end without a window too, and the next one may be there before this one has gone.
       return endingAll(
         onItemChangedElsewhere(VERIFIED, followOtherTab),
-        onActiveChange(checkOnReturn),
+        onReturn(checkOnReturn),
         checks.drop,
       );
     },
