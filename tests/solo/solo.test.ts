@@ -3,8 +3,8 @@ import type { Locator } from '@playwright/test';
 import { findMove, startGems } from '@/android/arcade/solo/gemPop/rules';
 import { startFlow } from '@/android/arcade/solo/pixelFlow/rules';
 import { deckGeometry } from '@/android/arcade/solo/zembRun/pad';
-import { boxOf, button, comeBack, expect, type Page } from '../app';
-import { drag, nextResult, score, startAnew, tapInPlace, test } from './solo';
+import { boxOf, button, comeBack, expect, type Page, tapTwice } from '../app';
+import { drag, nextResult, score, startAnew, test } from './solo';
 
 /** With this chance every piece of Grid Fit is a single block, and every new tile a 4 in the first free cell. */
 const LOW = 0.01;
@@ -156,15 +156,11 @@ test('Dot Chomp: a swipe starts it; a tap and leaving the app pause it', async (
 test('Pixel Flow: a double tap sends one shooter out of the queue, and it takes cells', async ({
   page,
   play,
-  stopTime,
 }) => {
-  await page.clock.install();
   const { queue } = startFlow('normal', await play('flow', 0.5));
   await button(page, '2× speed').click();
-  await stopTime();
-  await tapInPlace(button(page, /^Shooter/).first(), 2);
+  await tapTwice(button(page, `Shooter, ${queue[1].ammo} shots`));
   await expect(page.getByText(`Queue · ${queue.length - 1}`)).toBeVisible();
-  await page.clock.runFor(5000);
   await expect(score(page)).not.toHaveText('0');
 });
 

@@ -6,19 +6,10 @@ import { useTicking } from '@/core/time/whileShown';
 import { counted } from '@/design/sentence';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { EveryTapCounts, TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import { Lively, useArcadeCopy, useMotion } from '../../ui';
-import {
-  Chip,
-  ChipRow,
-  Closing,
-  type SoloGameProps,
-  useDoubleTap,
-  useGame,
-  usePart,
-  useReports,
-  useStars,
-} from '../host';
+import { Chip, ChipRow, Closing, type SoloGameProps, useGame, usePart, useReports, useStars } from '../host';
 import { BEAT, FLOW_PALETTE, FlowBoard } from './FlowBoard';
 import {
   DOCK,
@@ -38,14 +29,6 @@ const LARGEST_BOARD = 340;
 /** The chips, and the shooters in their two rows. */
 const AROUND_BOARD = 254;
 
-interface Place {
-  row: string;
-  x: number;
-}
-
-/** The last shooters of the queue close up around its middle, each by half its width. */
-const isSamePlace = (one: Place, other: Place) => one.row === other.row && Math.abs(one.x - other.x) < 1;
-
 export function FlowGame(host: SoloGameProps) {
   const { difficulty, width, height, startLevel } = host;
   const { copy } = useArcadeCopy();
@@ -64,16 +47,15 @@ export function FlowGame(host: SoloGameProps) {
     running.length > 0 && !over ? BEAT : null,
   );
 
-  const ready = queue.slice(0, READY);
-  const isDoubleTap = useDoubleTap(isSamePlace);
-  const onLaunch = useLatest((id: number) => {
-    const [docked, queued] = [dock, ready].map((row) => row.findIndex((shooter) => shooter.id === id));
-    const place = docked < 0 ? { row: 'queue', x: queued - ready.length / 2 } : { row: 'dock', x: docked };
-    if (!isDoubleTap(place)) play((held) => launch(held, id));
-  });
+  const onLaunch = useLatest((id: number) => play((held) => launch(held, id)));
   const disabled = over || running.length >= MOST_RUNNING;
+  // The next one comes under the finger that has sent a shooter, and the second half of a double tap would send that, too.
   const button = (shooter: Shooter) => (
-    <ShooterButton key={shooter.id} {...shooter} disabled={disabled} onLaunch={onLaunch} />
+    <EveryTapCounts key={shooter.id} value={false}>
+      <TapSubject value={`${shooter.id}`}>
+        <ShooterButton {...shooter} disabled={disabled} onLaunch={onLaunch} />
+      </TapSubject>
+    </EveryTapCounts>
   );
 
   return (
@@ -103,7 +85,7 @@ export function FlowGame(host: SoloGameProps) {
         ))}
       </View>
       <RowTitle text={copy('Queue · {count}', 'الطابور · {count}', { count: queue.length })} />
-      <View style={styles.row}>{ready.map(button)}</View>
+      <View style={styles.row}>{queue.slice(0, READY).map(button)}</View>
       {over ? (
         <Closing text={copy('Stuck: the dock is full.', 'علقت: امتلى الانتظار.')} />
       ) : (
