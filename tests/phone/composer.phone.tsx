@@ -101,6 +101,20 @@ test('a photo is taken, kept as a draft, and shared from there, though memory wa
   expect(await newest('From the camera')).toMatchObject({ kind: 'photo', imageUrl: expect.any(String) });
 });
 
+test('a recording that was not taken over yet is in its post again after the window was closed', async () => {
+  await openAs('maya_rose');
+  await go('/composer?kind=voice');
+  await press('Record');
+  await see(/Recording · [1-9]/);
+  await press('Stop recording');
+  await see('Use recording');
+  await reopen();
+  await go('/composer?kind=voice');
+  await see('This recording is in your post.');
+  await press('Close composer');
+  await press('Discard');
+});
+
 test('a photo finds its way into the post although Android has ended the app behind the camera', async () => {
   await openAs('maya_rose');
   await go('/composer?kind=thought');

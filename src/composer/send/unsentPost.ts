@@ -143,6 +143,8 @@ export function createUnsentPost(composer: Composer) {
     return async () => {
       clearTimeout(timer);
       stopListening();
+      // The recorder closes right after this, and with it goes what it has told.
+      composer.set({ parts: composer.partsWithTake() });
       await restored;
       // What was taken out in the last moment must not come back.
       await keepQuietly();
