@@ -1,4 +1,5 @@
 import { fireEvent } from '@testing-library/react-native';
+import { router } from 'expo-router';
 import { loadProgress, storedProgress } from '@/android/arcade/rewards/progressStore';
 import { storedCampaign } from '@/android/arcade/solo/host/recordsStore';
 import * as platformer from '@/android/arcade/solo/zembRun/state';
@@ -56,6 +57,21 @@ test('whoever comes back to a game goes on flagging, taking notes or at double s
     await see(name);
     screen.getByRole('button', { name, selected: true });
   }
+});
+
+test('whoever comes to a game anew, plays on and goes back to where it lay before finds it as they left it', async () => {
+  await openAs('layla_n', '/arcade');
+  await open('minesweeper');
+  await go('/arcade');
+  await go('/arcade/solo/minesweeper');
+  await press('Flag');
+  await press('Hidden 1');
+  for (const _ of ['game', 'arcade']) {
+    router.back();
+    await settle();
+  }
+  await see('Flag 1');
+  screen.getByRole('button', { name: 'Flag', selected: true });
 });
 
 test('a game of 2048 that was left is there again, counts once, and gives way only when asked', async () => {

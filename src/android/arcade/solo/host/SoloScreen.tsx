@@ -21,7 +21,15 @@ import { newRun, submitRun } from './results';
 import { ScoreCard } from './ScoreCard';
 import { SOLO_SCREENS, STILL_GAMES } from './screens';
 import { useBoardInSight } from './useBoardInSight';
-import { goesOn, Laid, layAnew, takeUp, useGivingWay } from './useLaidGame';
+import {
+  goesOn,
+  Laid,
+  type LaidGame,
+  layAnew,
+  takeUp,
+  useGivingWay,
+  useTakenUpElsewhere,
+} from './useLaidGame';
 import { NewGame } from './Verdict';
 
 /** A row of chips needs this much width for text of scale 1; larger text would be cut. */
@@ -60,10 +68,17 @@ function Host({ game, difficulty }: Contest) {
   }, [contest, calls]);
 
   const mayGiveWay = useGivingWay(laid);
-  function newGame() {
-    setLaid(layAnew(contest));
+  function layOut(next: LaidGame) {
+    setLaid(next);
     setGameKey((held) => held + 1);
   }
+  const newGame = () => layOut(layAnew(contest));
+  useTakenUpElsewhere(contest, () => {
+    if (!laid.stays) return;
+    const next = takeUp(contest);
+    setStartLevel((held) => next.level ?? held);
+    layOut(next);
+  });
   async function pickLevel(level: number) {
     if (!(await mayGiveWay())) return;
     setStartLevel(level);

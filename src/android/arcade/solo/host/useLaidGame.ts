@@ -1,5 +1,16 @@
-import { createContext, type Dispatch, type SetStateAction, useContext, useEffect, useState } from 'react';
+import {
+  createContext,
+  type Dispatch,
+  type SetStateAction,
+  useCallback,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+} from 'react';
 import { lasting } from '@/core/data/begun';
+import { useLatest } from '@/core/latest';
+import { useFocusEffect } from '@/core/shell/focusEffect';
 import { createStore, type Store } from '@/core/store';
 import { ask } from '@/design/controls/alert';
 import { SOLO_FACTS } from '../../soloGames';
@@ -21,8 +32,14 @@ export interface LaidGame {
   parts: Map<string, unknown>;
 }
 
+interface Table {
+  laid?: LaidGame;
+  /** How often a screen has taken up the game. */
+  visits: number;
+}
+
 const tableOf = ({ game, difficulty }: Contest) =>
-  lasting<{ laid?: LaidGame }>(`solo.${game}.${difficulty}`, () => ({}));
+  lasting<Table>(`solo.${game}.${difficulty}`, () => ({ visits: 0 }));
 
 const newGame = (stays: boolean): LaidGame => ({
   stays,
@@ -43,8 +60,26 @@ export const goesOn = (contest: Contest, laid: LaidGame): boolean =>
   laid.stays && !laid.over && laid === tableOf(contest).laid;
 
 export function takeUp(contest: Contest): LaidGame {
-  const { laid } = tableOf(contest);
-  return laid && goesOn(contest, laid) ? laid : layAnew(contest);
+  const table = tableOf(contest);
+  table.visits += 1;
+  return table.laid && goesOn(contest, table.laid) ? table.laid : layAnew(contest);
+}
+
+/**
+ * Calls `back` when the screen is in front again after another one has taken up the same game: whoever follows a
+ * notification out of a game may come to it anew, and play on there, before they go back to this one.
+ */
+export function useTakenUpElsewhere(contest: Contest, back: () => void): void {
+  const table = tableOf(contest);
+  const visit = useRef(table.visits);
+  const newest = useLatest(back);
+  useFocusEffect(
+    useCallback(() => {
+      if (visit.current === table.visits) return;
+      newest();
+      visit.current = table.visits;
+    }, [table, newest]),
+  );
 }
 
 /** The game on the screen. */
