@@ -1,5 +1,5 @@
 // The app for those who have no finger on it: by a keyboard, and by what a screen reader is told.
-import { boxOf, button, expect, heardOn, test } from '../app';
+import { boxOf, button, expect, heardOn, PASSWORD, test } from '../app';
 
 test.use({ hasTouch: false });
 
@@ -84,4 +84,23 @@ test('a message is heard as it comes, and answered without holding it', async ({
   await bubble.press('Enter');
   await button(omar, 'Reply').click();
   await expect(omar.getByRole('textbox', { name: 'Message', exact: true })).toBeFocused();
+});
+
+test('whoever has mistyped their password writes it anew where they are', async ({
+  page,
+  server,
+  expectedErrors,
+}) => {
+  expectedErrors.push('status of 401');
+  await server.people({ username: 'noura' });
+  await page.goto('/auth');
+  await page.getByRole('button', { name: 'Log in' }).press('Enter');
+  await page.getByLabel('Username or email').fill('noura');
+  await page.getByLabel('Password', { exact: true }).fill('wrong');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('alert')).toBeVisible();
+  await page.keyboard.press('ControlOrMeta+a');
+  await page.keyboard.type(PASSWORD);
+  await page.keyboard.press('Enter');
+  await expect(page).toHaveURL('/');
 });

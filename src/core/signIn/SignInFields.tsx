@@ -1,5 +1,6 @@
 import type { TextInputProps } from 'react-native';
 import { Field } from '@/design/controls/Field';
+import { typesOn } from '@/platform/keys/enterSends';
 
 type Typed = Required<Pick<TextInputProps, 'value' | 'onChangeText'>>;
 type Submitted = Typed & Required<Pick<TextInputProps, 'onSubmitEditing'>>;
@@ -31,6 +32,7 @@ export function PasswordField(typed: Submitted) {
       secureTextEntry
       autoComplete="current-password"
       returnKeyType="go"
+      {...typesOn()}
       style={focusInside}
       {...typed}
     />
@@ -46,6 +48,7 @@ export function CodeField(typed: Submitted) {
       autoComplete="one-time-code"
       autoFocus
       returnKeyType="go"
+      {...typesOn()}
       style={focusInside}
       {...typed}
     />

@@ -14,6 +14,7 @@ import { Notice } from '@/design/controls/Notice';
 import { Page } from '@/design/controls/Page';
 import { useMessageInSight } from '@/design/forms/useMessageInSight';
 import { Text } from '@/design/Text';
+import { typesOn } from '@/platform/keys/enterSends';
 import { KeyboardAvoider } from '@/platform/keys/keyboard';
 import { birthDateFrom } from './birthday';
 import { DetailsForm, NO_DETAILS } from './DetailsForm';
@@ -126,6 +127,7 @@ function CodeForm({ email, busy, confirm, resend }: CodeFormProps) {
         value={code}
         onChangeText={setCode}
         onSubmitEditing={submit}
+        {...typesOn()}
       />
       <Action label={busy ? 'Please wait…' : 'Continue'} disabled={!ready} onPress={submit} />
       <Action quiet label="Resend code" disabled={busy} onPress={resend} />

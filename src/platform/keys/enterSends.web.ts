@@ -13,3 +13,5 @@ export function enterSends(send: () => void): Pick<TextInputProps, 'onKeyPress'>
   };
   return { onKeyPress: press as never };
 }
+
+export const typesOn = (): Pick<TextInputProps, 'blurOnSubmit'> => ({ blurOnSubmit: !atComputer.matches });

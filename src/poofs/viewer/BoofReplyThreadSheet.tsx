@@ -15,6 +15,7 @@ import { useCopy } from '@/design/copy';
 import { Spinner } from '@/design/states/Spinner';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { typesOn } from '@/platform/keys/enterSends';
 import { Tap } from '@/platform/touch/tap';
 import { type BoofReply, type BoofReplyTarget, LONGEST_REPLY } from '../boof';
 import { getBoofActivity, getBoofReplies, sendBoofReply } from '../boofCalls';
@@ -179,6 +180,7 @@ function Thread(target: BoofReplyTarget) {
           placeholder={copy('Reply before 24h ends…', 'رد قبل انتهاء ٢٤ ساعة…')}
           onChangeText={write}
           onSubmitEditing={sendHere}
+          {...typesOn()}
           style={[styles.field, { borderColor: theme.token('border') }]}
         />
         <Tap
