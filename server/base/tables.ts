@@ -104,13 +104,15 @@ export async function createTables(store: Store, schema: string): Promise<void> 
   const changed = new Set(wanted.filter(({ name, text }) => held.get(name) !== text).map(({ name }) => name));
   if (changed.size === 0) return;
 
+  const outdated = wanted.filter(({ name, owner }) => changed.has(name) || changed.has(owner));
+  const isReplaced = ({ type, name }: Definition) => type === 'table' && held.has(name);
   const steps: string[] = [];
-  for (const each of wanted.filter(({ name, owner }) => changed.has(name) || changed.has(owner))) {
-    if (each.type === 'table' && held.has(each.name)) steps.push(...(await replacement(store, each)));
+  for (const each of outdated) {
+    if (isReplaced(each)) steps.push(...(await replacement(store, each)));
     else steps.push(`DROP ${each.type} IF EXISTS "${each.name}"`, each.text);
   }
   // New tables and indexes leave no row without its owner, and after years a look at all takes most of an update.
-  if (wanted.some(({ type, name }) => type === 'table' && changed.has(name) && held.has(name))) {
+  if (outdated.some(isReplaced)) {
     const orphans = await store.all(sql`SELECT 1 FROM pragma_foreign_key_check`);
     steps.push(...noMoreOrphansThan(orphans.length));
   }
