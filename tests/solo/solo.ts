@@ -44,12 +44,6 @@ export const nextResult = async (page: Page) =>
     )
   ).postDataJSON();
 
-/** Taps where something stands, however soon that has gone. */
-export async function tapInPlace(target: Locator, times: number) {
-  const { x, y, width, height } = await boxOf(target);
-  for (let tap = 0; tap < times; tap += 1) await target.page().touchscreen.tap(x + width / 2, y + height / 2);
-}
-
 /** Presses the mouse on the upper edge of something, moves it and lets go. */
 export async function drag(page: Page, from: Locator, dx: number, dy: number) {
   await from.hover({ position: { x: 20, y: 10 } });

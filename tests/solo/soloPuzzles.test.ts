@@ -9,7 +9,7 @@ import { startSudoku } from '@/android/arcade/solo/sudoku/rules';
 import { boardHeight } from '@/android/arcade/solo/trioMatch/places';
 import { covered, pickToken, startTrio, TOKEN_KINDS } from '@/android/arcade/solo/trioMatch/rules';
 import { boxOf, button, comeBack, expect, tapTwice } from '../app';
-import { drag, nextResult, score, tapInPlace, test } from './solo';
+import { drag, nextResult, score, test } from './solo';
 
 test('Solitaire: a card is dragged and taken back, and the game is tapped to a win that finishes itself', async ({
   page,
@@ -262,7 +262,8 @@ test('Trio Match: a double tap picks one token, which is taken back, the magnet 
   const count = await tokens.count();
   await expect(button(page, 'Undo 3')).toBeDisabled();
   await stopTime();
-  await tapInPlace(tokens.last(), 2);
+  const { x, y, width, height } = await boxOf(tokens.last());
+  for (const _ of ['pick', 'slip']) await page.touchscreen.tap(x + width / 2, y + height / 2);
   await expect(tokens).toHaveCount(count - 1);
   await page.clock.runFor(1000);
   await button(page, 'Undo 3').tap();
