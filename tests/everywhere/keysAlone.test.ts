@@ -97,10 +97,16 @@ test('whoever has mistyped their password writes it anew where they are', async 
   await page.getByRole('button', { name: 'Log in' }).press('Enter');
   await page.getByLabel('Username or email').fill('noura');
   await page.getByLabel('Password', { exact: true }).fill('wrong');
-  await page.keyboard.press('Enter');
+  const tries: string[] = [];
+  page.on('request', (call) => call.url().includes('/sign-in/') && tries.push(call.url()));
+  await page.keyboard.down('Enter');
   await expect(page.getByRole('alert')).toBeVisible();
+  // Held down, the key goes on telling of itself.
+  await page.keyboard.down('Enter');
+  await page.keyboard.up('Enter');
   await page.keyboard.press('ControlOrMeta+a');
   await page.keyboard.type(PASSWORD);
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL('/');
+  expect(tries).toHaveLength(2);
 });

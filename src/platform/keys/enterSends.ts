@@ -4,4 +4,4 @@ import type { TextInputProps } from 'react-native';
 export const enterSends = (_send: () => void): Pick<TextInputProps, 'onKeyPress'> => ({});
 
 /** For a field of one line that is typed in again after Enter: at a computer it keeps the focus. A phone's keyboard goes. */
-export const typesOn = (): Pick<TextInputProps, 'blurOnSubmit'> => ({});
+export const typesOn = (): Pick<TextInputProps, 'blurOnSubmit' | 'onKeyPress'> => ({});

@@ -14,4 +14,12 @@ export function enterSends(send: () => void): Pick<TextInputProps, 'onKeyPress'>
   return { onKeyPress: press as never };
 }
 
-export const typesOn = (): Pick<TextInputProps, 'blurOnSubmit'> => ({ blurOnSubmit: !atComputer.matches });
+/** Held down for a moment, Enter would try a wrong password until no try is left. */
+const onlyOnce = (event: KeyboardEvent) => {
+  if (event.key === 'Enter' && event.repeat) event.preventDefault();
+};
+
+export const typesOn = (): Pick<TextInputProps, 'blurOnSubmit' | 'onKeyPress'> => ({
+  blurOnSubmit: !atComputer.matches,
+  onKeyPress: onlyOnce as never,
+});
