@@ -197,8 +197,8 @@ function routes(app: FastifyInstance, house: House) {
       if (!viewer.isAdmin) throw new Refusal(403, 'Only the staff can resolve or reopen a conversation.');
       await store.run(sql`UPDATE supportThread SET status = ${asked.status} WHERE id = ${thread.id}`);
     });
-    // Whoever else of them has the conversation open would answer it a second time.
-    if (viewer.isAdmin) signalNews(house, 'inbox', await staffOf(store));
+    // It may be open on a member's other device, too, or before others of the staff, who would answer it a second time.
+    signalNews(house, 'inbox', viewer.isAdmin ? await staffOf(store) : [viewer.id]);
     return { ok: true };
   });
 }

@@ -56,22 +56,23 @@ test('a thread is its member’s and the staff’s; only they resolve it, and th
   expect((await ada.call(`GET ${thread}`)).body.messages[0]).toMatchObject({ senderName: '', body: 'Hello' });
 });
 
-test('whoever of the staff has a thread open hears that another has answered or closed it', async () => {
+test('a thread that is open elsewhere hears of what its member writes, and of what the staff do', async () => {
   const [ada, staff] = [await server.person('ada'), await server.person('house', { role: 'management' })];
   await server.person('other', { role: 'management' });
   const { threadId } = (await ada.call(`POST ${SUPPORT}`, { action: 'open' })).body;
-  const account = { username: 'other', password: DEMO_PASSWORD };
-  const cookie = cookieOf(await server.client()('POST /api/auth/sign-in/username', account));
-  const socket = await server.socket(NEWS_PATH, { cookie });
-  for (const deed of [
-    { action: 'send', body: 'Hello' },
-    { action: 'status', status: 'resolved' },
-  ]) {
-    const heard = once(socket, 'message');
-    await staff.call(`POST ${SUPPORT}/${threadId}`, deed);
+  for (const [username, { call }, deed] of [
+    ['ada', ada, { action: 'send', body: 'Hello' }],
+    ['other', staff, { action: 'send', body: 'Hello' }],
+    ['other', staff, { action: 'status', status: 'resolved' }],
+  ] as const) {
+    const account = { username, password: DEMO_PASSWORD };
+    const cookie = cookieOf(await server.client()('POST /api/auth/sign-in/username', account));
+    const socket = await server.socket(NEWS_PATH, { cookie });
+    const heard = once(socket, 'message', { signal: AbortSignal.timeout(3000) });
+    await call(`POST ${SUPPORT}/${threadId}`, deed);
     expect(JSON.parse(String((await heard)[0]))).toEqual({ kind: 'inbox' });
+    socket.close();
   }
-  socket.close();
 });
 
 const inbox = async ({ call }: { call: Call }) =>
