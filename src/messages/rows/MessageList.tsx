@@ -81,7 +81,9 @@ export function MessageList({
   const sparse = thread.hasMoreMessages && rows.length < SCREENFUL;
   // biome-ignore lint/correctness/useExhaustiveDependencies: what failed is asked for again once the server answers
   useEffect(() => {
-    if (sparse) onOlder();
+    // The list tells only once that its start has been reached, although a reader may wait there without a connection.
+    const isAwaited = thread.hasMoreMessages && list.current?.getState().isStartReached;
+    if (sparse || isAwaited) onOlder();
   }, [sparse, refreshedAt, onOlder]);
 
   // A reader who writes from further up is taken to the new message, and so is one who comes back when none of the rows
