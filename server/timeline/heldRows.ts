@@ -1,6 +1,6 @@
 import type { FastifyInstance } from 'fastify';
 import { z } from 'zod';
-import { type HeldChanges, type HeldRows, MOST_HELD, markOf } from '@/timeline/feed/heldRows';
+import { commentsMarkOf, type HeldChanges, type HeldRows, MOST_HELD, markOf } from '@/timeline/feed/heldRows';
 import type { House } from '../base/house';
 import { read } from '../base/refusal';
 import { schemaOf } from '../base/schema';
@@ -12,7 +12,9 @@ import { isCommentShown, isPartShown, isReactionShown, shownBody, toPosts } from
 
 const held = schemaOf<HeldRows>()(
   z.object({
-    rows: z.array(z.tuple([z.string().max(160), z.number(), z.number().optional()])).max(MOST_HELD),
+    rows: z
+      .array(z.tuple([z.string().max(160), z.number(), z.number().optional(), z.number().optional()]))
+      .max(MOST_HELD),
   }),
 );
 
@@ -22,20 +24,22 @@ export function routes(app: FastifyInstance, house: House) {
     const { viewer, body } = request;
     const shown = new Map(read(held, body).rows.map(([id, ...row]) => [id, row]));
     const standing = standingIn(await questionOf(house.store, request), viewer);
-    type Row = PostRow & { passedOn: string | null; answers: number; pictured: number };
+    type Texts = Record<'passedOn' | 'latest', string | null>;
+    type Row = PostRow & Texts & Record<'pictured' | 'answers' | 'comments', number>;
     const rows = await house.store.all<Row>(sql`SELECT ${POST_COLUMNS}, ${passesOn(viewer)} AS pictured,
         (SELECT body FROM post AS original WHERE original.id = post.rezembOf) AS passedOn,
         (SELECT count(*) FROM reaction WHERE ${isReactionShown(viewer)})
-          + (SELECT count(*) FROM comment WHERE ${isCommentShown(viewer)})
-          + (SELECT count(*) FROM post AS part WHERE ${isPartShown(viewer)}) AS answers
+          + (SELECT count(*) FROM post AS part WHERE ${isPartShown(viewer)}) AS answers,
+        (SELECT count(*) FROM comment WHERE ${isCommentShown(viewer)}) AS comments,
+        (SELECT body FROM comment WHERE ${isCommentShown(viewer)} ORDER BY createdAt DESC LIMIT 1) AS latest
       FROM post WHERE post.id IN ${anyOf([...shown.keys()])} AND ${standing}`);
     const changed = rows.filter((row) => {
-      const [mark, answers = row.answers] = shown.get(row.id)!;
-      return (
-        !row.pictured ||
-        markOf({ ...row, body: shownBody(row) }, row.passedOn) !== mark ||
-        row.answers !== answers
-      );
+      const now = [
+        markOf({ ...row, body: shownBody(row) }, row.passedOn),
+        row.answers + row.comments,
+        commentsMarkOf(row.comments, row.latest),
+      ];
+      return !row.pictured || shown.get(row.id)!.some((held, place) => held !== now[place]);
     });
     for (const { id } of rows) shown.delete(id);
     const gone = [...shown.keys()];

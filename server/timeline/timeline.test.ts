@@ -675,7 +675,9 @@ test('a reader learns what became of the rows held for a while, and of nothing e
   for (const { id } of [other, reader]) await server.befriend(author.id, id);
   const original = await post(other, { body: 'Passed on' });
   const { postId: passedOn } = (await author.call(`POST /api/mobile/posts/${original}/rezemb`)).body;
-  const [deleted, narrowed, corrected, closed, muted, liked, answered] = [
+  const [deleted, narrowed, corrected, closed, muted, liked, answered, reworded, replaced] = [
+    await post(author),
+    await post(author),
     await post(author),
     await post(author),
     await post(author),
@@ -684,7 +686,11 @@ test('a reader learns what became of the rows held for a while, and of nothing e
     await post(author),
     await post(author),
   ];
-  await other.call(`POST /api/mobile/posts/${answered}/comments`, { body: 'First' });
+  const comment = async (id: string, body: string): Promise<string> =>
+    (await other.call(`POST /api/mobile/posts/${id}/comments`, { body })).body.commentId;
+  await comment(answered, 'First');
+  const misspelt = await comment(reworded, 'Tee');
+  const regretted = await comment(replaced, 'A secret');
   await post(author);
   await addPost(server.app.house.store, { authorId: author.id, kind: 'birthday' });
   const { posts, ties } = await feed(reader);
@@ -693,8 +699,10 @@ test('a reader learns what became of the rows held for a while, and of nothing e
     const { gone, changed } = (await reader.call('POST /api/mobile/feed/held?tab=friends', held)).body;
     return [gone.sort(), changed.map(({ id }: Post) => id).sort()];
   };
-  expect(posts).toHaveLength(10);
+  expect(posts).toHaveLength(12);
   expect(await news()).toEqual([[], []]);
+  // As older apps ask.
+  expect(await news({ rows: heldRows(rows).rows.map(([id, mark]) => [id, mark]) })).toEqual([[], []]);
   await author.call(`DELETE /api/mobile/posts/${deleted}`);
   await author.call(`PATCH /api/mobile/posts/${narrowed}`, { audience: 'lock' });
   await author.call(`PATCH /api/mobile/posts/${corrected}`, { body: 'Corrected' });
@@ -702,8 +710,14 @@ test('a reader learns what became of the rows held for a while, and of nothing e
   await author.call(`PATCH /api/mobile/posts/${closed}`, { commentsDisabled: true });
   await reader.call(`POST /api/mobile/posts/${muted}/social`, { action: 'mute' });
   await other.call(`POST /api/mobile/posts/${liked}/reactions`, { reaction: 'heart' });
-  await other.call(`POST /api/mobile/posts/${answered}/comments`, { body: 'Second' });
-  const changed = [corrected, passedOn, closed, liked, answered].sort();
+  await comment(answered, 'Second');
+  await other.call(`POST /api/mobile/posts/${reworded}/comments/${misspelt}`, {
+    action: 'edit',
+    body: 'Tea',
+  });
+  await other.call(`DELETE /api/mobile/posts/${replaced}/comments/${regretted}`);
+  await other.call(`POST /api/mobile/posts/${replaced}/reactions`, { reaction: 'heart' });
+  const changed = [corrected, passedOn, closed, liked, answered, reworded, replaced].sort();
   const gone = [deleted, narrowed, muted].sort();
   expect(await news()).toEqual([gone, changed]);
   expect(await news(heldRows(rows, [], true))).toEqual([

@@ -3,11 +3,11 @@ import type { FeedRow } from '../feedRow';
 import type { Post } from '../post';
 
 /**
- * The rows that a reader holds behind the newest page. The server is told their ids, their marks, and how many
- * reactions, comments and further parts they show; older apps do not say that.
+ * The rows that a reader holds behind the newest page. The server is told their ids, their marks, how many reactions,
+ * comments and further parts they show, and the mark of their comments; older apps do not say the last two.
  */
 export interface HeldRows {
-  rows: [id: string, mark: number, answers?: number][];
+  rows: [id: string, mark: number, answers?: number, comments?: number][];
 }
 
 /** The held rows whose posts are gone, and the posts that have changed. */
@@ -30,6 +30,9 @@ type Marked = Pick<Post, 'audience' | 'body'> & Partial<Record<(typeof SIGNS)[nu
 export const markOf = (post: Marked, passedOn?: string | null) =>
   textHash([post.audience, post.body, passedOn, ...SIGNS.filter((sign) => post[sign])].join('\n'));
 
+/** Comments have another mark once there are more or fewer, or the latest reads differently: it was corrected or replaced. */
+export const commentsMarkOf = (count: number, latest?: string | null) => textHash(`${count} ${latest ?? ''}`);
+
 const faceOf = ({ authorName, avatar }: FeedRow) => `${authorName} ${avatar}`;
 
 /**
@@ -48,6 +51,7 @@ export function heldRows(
       row.id,
       isOld(row) ? -1 : markOf(row, row.rezemb?.text),
       row.reactionCount + row.commentCount + row.chainCount,
+      commentsMarkOf(row.commentCount, row.latestComment?.body),
     ]),
   };
 }
