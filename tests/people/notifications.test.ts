@@ -21,6 +21,7 @@ test('notifications are turned on and off, from the timeline by way of the profi
   await page.getByRole('button', { name: 'Enable notifications' }).click();
   expect((await registered).ok()).toBe(true);
   await expect(page.getByText('Inbox notifications are enabled.')).toBeVisible();
+  await expect(page.getByText('A browser shows notifications only while Zemb is open in it.')).toBeVisible();
 
   const removed = page.waitForResponse((answer) => answer.request().method() === 'DELETE');
   await page.getByRole('button', { name: 'Turn off notifications' }).click();

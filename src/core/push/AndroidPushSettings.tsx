@@ -7,6 +7,7 @@ import { useCopy } from '@/design/copy';
 import { endingAll } from '@/platform/event';
 import { onActiveChange } from '@/platform/system/appState';
 import { apiLevel } from '@/platform/system/deviceInfo';
+import { hasAppSettings } from '@/platform/system/openUrl';
 import { createPushPanel } from './pushPanel';
 
 /** From this system on an app that was ended may keep up its connection again only if it is exempt. */
@@ -49,7 +50,15 @@ export function AndroidPushSettings() {
       {isUnheard && offersPush && (
         <Action label="Enable notifications" disabled={busy} onPress={panel.enable} />
       )}
-      {status === 'enabled' && (
+      {status === 'enabled' && !hasAppSettings && (
+        <Notice
+          message={copy(
+            'A browser shows notifications only while Zemb is open in it.',
+            'المتصفح ما يعرض الإشعارات إلا وزمب مفتوح فيه.',
+          )}
+        />
+      )}
+      {status === 'enabled' && hasAppSettings && (
         <>
           <Notice message="Zemb keeps a notification connection running in the background." />
           {apiLevel >= HELD_BACK_SINCE && (
