@@ -1,7 +1,7 @@
 import sharp from 'sharp';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { KEY_HEADER } from '@/core/outgoing/key';
-import { BEHIND_UTC_HEADER } from '@/core/time/dates';
+import { BEHIND_UTC_HEADER, localDay, utcDay } from '@/core/time/dates';
 import type { SuggestionEntry } from '@/watching/desk/watchDesk';
 import { clock, DAY, HOUR } from '../base/clock';
 import { sql } from '../base/sql';
@@ -95,12 +95,13 @@ test('an episode is out once its date has come where its watcher lives', async (
   await clock.advance(airs - 2 * HOUR - clock.now());
   expect(await lou.act(RUNNING, episode(405))).toBe(404);
   expect(await riad.act(RUNNING, episode(405))).toBe(200);
-  // Of somebody who has never told where that is, their phone's clock does.
+  // Of somebody who has never told where that is, their phone's clock decides, or else the server's.
   const { call } = await watcher('sam', '');
   const statusAt = async (behindUtc: string) =>
     (await call(`POST /api/mobile/titles/${RUNNING}`, episode(405), { [BEHIND_UTC_HEADER]: behindUtc }))
       .status;
-  expect(await Promise.all(['-60', 'no number', '-180'].map(statusAt))).toEqual([404, 404, 200]);
+  const atServer = localDay(clock.now()) < utcDay(airs) ? 404 : 200;
+  expect(await Promise.all(['-60', 'no number', '-180'].map(statusAt))).toEqual([404, atServer, 200]);
 });
 
 test('a show that was seen to its end stays among the watched as its new episodes are caught up with', async () => {
