@@ -132,6 +132,23 @@ test('when a friend asks for the next hand first, the later tap bids nothing, an
   await expect(page.getByLabel('Message', { exact: true })).toHaveValue('Well played');
 });
 
+test('a match of Baloot that somebody gives up is not told as won by the last hand', async ({
+  onlineTable,
+  server,
+}) => {
+  const table = await onlineTable({ game: 'baloot', players: ['noura', 'sami'], until: 'hand_end' });
+  await table.playOn({ until: 'bid_r1' });
+  const page = await table.open('noura');
+  await expect(page.getByText('Hand 2 · bidding')).toBeVisible();
+  await server.callAs('sami', `arcade/rooms/${table.id}/action`, { action: 'forfeit' });
+  await expect(page.getByText('Your team wins')).toBeVisible();
+  // As long as the recap takes to open.
+  await page.waitForTimeout(2500);
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await button(page, 'Hand recap').click();
+  await expect(page.getByRole('dialog')).toContainText('Hand 1 recap');
+});
+
 test('ZembOne is played to its result', async ({ offlineTable }) => {
   const page = await offlineTable('zemb_one');
   const offers = ['Emerald', 'Call ONE!', ONE_CARD, /^Draw, \d+ left$/].map((name) => live(page, name));

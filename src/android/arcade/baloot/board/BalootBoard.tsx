@@ -15,7 +15,7 @@ import { Bidding, Doubling, Projects, SuitBids } from './calls';
 import { Felt } from './Felt';
 import { Recap } from './Recap';
 import { Rules } from './Rules';
-import { isHandOver, openProjects, orderedHand, refusalOf } from './reading';
+import { isHandOver, isWonByScore, openProjects, orderedHand, refusalOf } from './reading';
 import { Score } from './Score';
 
 const NOTICE_MS = 1600;
@@ -36,7 +36,8 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
   const [notice, setNotice] = useState<string | null>(null);
   useAfter(notice, NOTICE_MS, () => setNotice(null));
 
-  const [dialog, setDialog] = useTableDialog<'rules'>(over ? state.handNumber : null, 0);
+  const counted = phase === 'hand_end' || isWonByScore(state);
+  const [dialog, setDialog] = useTableDialog<'rules'>(counted ? state.handNumber : null, 0);
   const close = () => setDialog(null);
 
   function refuse(cardId: string) {

@@ -10,7 +10,7 @@ import { projectCalled } from '../projects';
 import type { BalootHandResult } from '../state';
 import type { BalootView } from '../view';
 import { Contract } from './Contract';
-import { BALOOT_PURPLE } from './reading';
+import { BALOOT_PURPLE, isWonByScore } from './reading';
 
 interface RecapProps {
   state: BalootView;
@@ -30,10 +30,9 @@ export function Recap({ state, myTeam, close, children }: RecapProps) {
     state.winnerTeam === myTeam
       ? copy('We win the sakka', 'أخذنا الصكة')
       : copy('They win the sakka', 'أخذوا الصكة');
-  const title =
-    state.phase === 'finished'
-      ? verdict
-      : copy('Hand {handNumber} recap', 'ملخص الجولة {handNumber}', { handNumber });
+  const title = isWonByScore(state)
+    ? verdict
+    : copy('Hand {handNumber} recap', 'ملخص الجولة {handNumber}', { handNumber });
   const buyers =
     result.buyerTeam === myTeam ? copy('we bought', 'حنا شرينا') : copy('they bought', 'هم شروا');
 

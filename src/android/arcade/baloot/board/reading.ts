@@ -19,6 +19,10 @@ export const isBidding = ({ phase }: BalootView) => phase === 'bid_r1' || phase 
 
 export const isHandOver = ({ phase }: BalootView) => phase === 'hand_end' || phase === 'finished';
 
+/** The last hand has decided the match. Else somebody gave up, and the scores do not tell who won. */
+export const isWonByScore = ({ phase, scores, winningScore }: BalootView) =>
+  phase === 'finished' && Math.max(...scores) >= winningScore;
+
 /** Trumps first, then black and red by turns; the strongest card of each suit leads it. */
 export function orderedHand({ myHand, mode, trumpSuit }: BalootView): BalootCard[] {
   const suitPlace = (card: BalootCard) => (isTrump(card, mode, trumpSuit) ? -1 : 'SHCD'.indexOf(card.suit));
