@@ -163,8 +163,9 @@ function handLine({ kabootTeam, khasara, buyerTeam, handNumber, awarded }: Baloo
     const team = teamCalled(1 - buyerTeam);
     return ['KHASARA — {team} take the hand', 'خسارة! الجولة أخذها {team}', { team }];
   }
-  const [a, b] = awarded.map((points) => `+${points}`);
-  return ['Hand {hand}: {a} / {b}', 'الجولة {hand}: {a} / {b}', { hand: handNumber, a, b }];
+  // One value, so that in Arabic, too, they stand in the order of the scores above them.
+  const points = awarded.map((team) => `+${team}`).join(' / ');
+  return ['Hand {hand}: {points}', 'الجولة {hand}: {points}', { hand: handNumber, points }];
 }
 
 /** Any seat may deal on, not only the one whose turn it is. */
