@@ -30,13 +30,11 @@ const otherMembers = (conversationId: Sql | string, userId: string) =>
 const namesOf = (members: Sql) =>
   sql`(SELECT coalesce(group_concat(${shownName}, ', '), 'Group') FROM ${members})`;
 
-/** Building the answer in the database is several times faster than handing out its rows one by one. */
+/** A record of many columns is built several times faster in the database than out of what it hands over one by one. */
 async function records<Row>(store: Store, rows: Sql): Promise<Row[]> {
-  const list = await store.get<{ json: string }>(
-    // Patching an empty record leaves out the fields that are null.
-    sql`SELECT json_group_array(json_patch('{}', record)) AS json FROM (${rows})`,
-  );
-  return JSON.parse(list!.json);
+  // Patching an empty record leaves out the fields that are null.
+  const list = await store.all<{ json: string }>(sql`SELECT json_patch('{}', record) AS json FROM (${rows})`);
+  return list.map(({ json }) => JSON.parse(json));
 }
 
 export async function conversationList(store: Store, viewerId: string): Promise<ConversationList> {
