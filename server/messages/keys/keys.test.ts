@@ -178,8 +178,11 @@ describe('with a Message PIN', () => {
     await withoutAnswer(ana.changePin('5678', '1357'));
     await expect(ana.changePin('5678', '2468')).rejects.toThrow('had set your new Message PIN');
     await ana.changePin('1357', '2468');
+    // Its owner may see that it holds, and change it weeks later.
+    await withoutAnswer(ana.changePin('2468', '8642'));
+    await ana.changePin('8642', '9753');
     const next = await startedDevice(server, ana.username);
-    expect(await next.pin('2468', false)).toEqual(OPEN);
+    expect(await next.pin('9753', false)).toEqual(OPEN);
   });
 
   test('a PIN whose setting arrives after the next try was sent holds, and the one after that knows it', async () => {

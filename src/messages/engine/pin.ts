@@ -10,6 +10,8 @@ import type { EngineHost, PinState } from './types';
 /** Names the backups that this device has sent since it last heard of one: a slow one may arrive after the next. */
 const UNANSWERED = 'unansweredBackup';
 
+const isWrongPin = (failure: unknown) => (failure as { code?: string }).code === WRONG_PIN;
+
 function checkedPin(typed: string): string {
   const pin = readPin(typed);
   if (!pin) throw new Error('A Message PIN has 4 to 6 digits.');
@@ -72,7 +74,7 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
     try {
       await fetchBackup(pin);
     } catch (failure) {
-      if ((failure as { code?: string }).code !== WRONG_PIN) throw failure;
+      if (!isWrongPin(failure)) throw failure;
       await host.writeSecret(UNANSWERED, '');
       throw new Error('Your last try had set your new Message PIN. Use that one from now on.');
     }
@@ -119,9 +121,13 @@ export function createPin(host: EngineHost, keyring: Keyring, keys: Keys) {
 
     async change(oldPin: string, newPin: string): Promise<void> {
       const pin = checkedPin(newPin);
-      if (await isSetAlready(pin)) return;
-      const replaced = await fetchBackup(oldPin);
-      await storeBackup(await stretchPin(pin), replaced);
+      try {
+        const replaced = await fetchBackup(oldPin);
+        await storeBackup(await stretchPin(pin), replaced);
+      } catch (failure) {
+        // Whoever knows the present PIN is past the earlier try, however long ago that was.
+        if (!isWrongPin(failure) || !(await isSetAlready(pin))) throw failure;
+      }
     },
   };
 }
