@@ -100,6 +100,10 @@ const whispersToday = ({ publicLog, dayNumber }: WaterTowerState, seat: Seat) =>
     (entry) => entry.dayNumber === dayNumber && entry.text.startsWith(`${numberedSeat(seat)} stepped aside`),
   ).length;
 
+/** Two who have agreed on it both ask, and the second must not read that they cannot whisper. */
+const isWhisperOf = ({ activeWhispers }: WaterTowerState, seat: Seat, other: unknown) =>
+  activeWhispers.some(({ seats }) => seats.includes(seat) && seats.some((each) => each === other));
+
 const configOf = ({ seats }: Deal): WaterTowerConfig => ({
   pacing: 'live',
   storytellerMode: seats.includes(STORYTELLER_SEAT) ? 'human' : 'auto',
@@ -143,6 +147,7 @@ export const waterTower: OnlineGame<TownState> = {
     return createInitialWaterTowerState(players, configOf(deal), now, random);
   },
   act(state, seat, { action, targetSeat, targetSeats, vote, itemId, text, token, enabled }, { now, random }) {
+    if (action === 'start_whisper' && isWhisperOf(state, seat, targetSeat)) return { state };
     const fields = { targetSeat, targetSeats, vote, itemId, text, token, enabled };
     const step = applyWaterTowerAction(state, seat, action, fields, now, random);
     if (action === 'submit_night_action' && step.state.phase !== state.phase)

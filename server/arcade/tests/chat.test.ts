@@ -164,6 +164,8 @@ test.each([
 test('a whisper reaches the pair alone, is never sent elsewhere, and a day holds only a few', async () => {
   const table = await stage({ game: 'watertower', players: NAMES.slice(0, 5), until: 'day' });
   await act(table, 'ali', 'start_whisper', { targetSeat: 1 });
+  // They have agreed on it, and both ask at once.
+  await act(table, 'badr', 'start_whisper', { targetSeat: 0 });
   await say(table, 'ali', 'whisper', 'For Badr', { recipientSeat: 1 });
   expect(await whoReads(table, 'For Badr')).toEqual(['ali', 'badr']);
 
