@@ -38,7 +38,7 @@ test('notifications are turned on and off, from the timeline by way of the profi
     } as never;
   });
   await page.getByRole('button', { name: 'Refresh connection' }).click();
-  await expect(page.getByText('Android push is unavailable for this account.')).toBeVisible();
+  await expect(page.getByText('This browser shows no notifications from Zemb.')).toBeVisible();
   await expect(page.getByRole('button', { name: 'Enable notifications' })).toBeHidden();
 
   await page.goBack();

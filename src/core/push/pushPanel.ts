@@ -2,6 +2,7 @@ import { failureMessage } from '@/core/failure';
 import { createStore } from '@/core/store';
 import { createCalls } from '@/core/wanted';
 import { inReadersLanguage } from '@/design/readersLanguage';
+import type { Pair } from '@/design/sentence';
 import { askForNotifications, hasNotifications, mayNotify } from '@/platform/system/notifications';
 import { hasAppSettings, openAppSettings } from '@/platform/system/openUrl';
 import { wait } from '../time/wait';
@@ -29,6 +30,10 @@ export interface PushPanelState {
 const NOT_ALLOWED = hasAppSettings
   ? 'Allow notifications in Android settings to continue.'
   : "Allow notifications for this site in your browser's settings to continue.";
+const NOT_SHOWN: Pair = [
+  'This browser shows no notifications from Zemb.',
+  'هذا المتصفح ما يعرض إشعارات زمب.',
+];
 const CONNECTING_TRIES = 20;
 const CONNECTING_WAIT = 500;
 
@@ -75,7 +80,8 @@ export function createPushPanel(userId: string | null) {
         if (enabled) await syncPush(userId);
         // Who takes the right back does so in the system's settings, and the app is not told.
         if (enabled && !(await mayNotify()))
-          show({ status: 'silenced', message: isShown ? inReadersLanguage(NOT_ALLOWED) : '' });
+          show({ status: 'silenced', message: inReadersLanguage(isShown ? NOT_ALLOWED : NOT_SHOWN) });
+        else if (!isShown) show({ status: 'idle', message: inReadersLanguage(NOT_SHOWN) });
         else show({ status: enabled ? 'enabled' : 'idle' });
       } catch (error) {
         show({ message: failureMessage(error, 'Could not check notifications.') });
