@@ -123,9 +123,11 @@ function Standing({ state, seat }: { state: WhistView; seat: Seat }) {
     <Text numberOfLines={1} size={10} tone="quiet" style={styles.name}>
       {bid
         ? copy('Pass', 'باس')
-        : copy('{count} cards', counted(count, 'ورقة وحدة', 'ورقتين', '{count} أوراق', '{count} ورقة'), {
-            count,
-          })}
+        : copy(
+            count === 1 ? '{count} card' : '{count} cards',
+            counted(count, 'ورقة وحدة', 'ورقتين', '{count} أوراق', '{count} ورقة'),
+            { count },
+          )}
     </Text>
   );
 }

@@ -82,7 +82,11 @@ function Book({ tricks, tint }: { tricks: number; tint: string }) {
     <View
       accessible
       role="img"
-      aria-label={copy('{tricks} tricks, book is six', 'الأكلات: {tricks}، الأساس ستة', { tricks })}
+      aria-label={copy(
+        tricks === 1 ? '{tricks} trick, book is six' : '{tricks} tricks, book is six',
+        'الأكلات: {tricks}، الأساس ستة',
+        { tricks },
+      )}
       style={styles.book}
     >
       {Array.from({ length: BOOK }, (_, index) => (
