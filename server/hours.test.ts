@@ -33,8 +33,9 @@ afterAll(async () => {
 });
 
 const year = new Date().getUTCFullYear() + 1;
-/** Each time is later than the one before. */
-const goOnTo = (time: string) => clock.advance(Date.parse(`${year}-${time}:00Z`) - clock.now());
+/** Each time is later than the one before. It is in UTC, or by the clock of this computer. */
+const goOnTo = (time: string, zone: 'Z' | '' = 'Z') =>
+  clock.advance(Date.parse(`${year}-${time}:00${zone}`) - clock.now());
 
 test.each([
   ['Riyadh', ['02-28T20:30', '02-28T21:30'], 2],
@@ -43,7 +44,7 @@ test.each([
 ])('days of watching in a row are counted at home: %s', async (homeCity, times, streak) => {
   const { call } = await server.person(`of_${streak}_${times[0].slice(0, 2)}`, { homeCity });
   for (const [index, time] of times.entries()) {
-    await goOnTo(time);
+    await goOnTo(time, homeCity ? 'Z' : '');
     await call(`POST /api/mobile/titles/movie/${101 + index}`, { action: 'status', status: 'watched' });
   }
   expect((await call('GET /api/mobile/wrapped')).body.stats).toMatchObject({ movies: 2, streak });
