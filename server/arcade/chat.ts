@@ -161,9 +161,10 @@ export function routes(app: FastifyInstance, house: House) {
         // Corrected before its writer knew that it had arrived. What was said long ago stays said.
         await store.run(sql`DELETE FROM tableMessage
           WHERE id = ${earlier?.id} AND senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`);
-        const lately = await store.all(
-          sql`SELECT 1 FROM tableMessage WHERE senderId = ${viewer.id} AND sentAt > ${clock.now() - MINUTE}`,
-        );
+        const now = clock.now();
+        // A clock that ran ahead may have dated some of them later than now.
+        const lately = await store.all(sql`SELECT 1 FROM tableMessage
+          WHERE senderId = ${viewer.id} AND sentAt > ${now - MINUTE} AND sentAt <= ${now}`);
         if (lately.length >= MESSAGES_A_MINUTE)
           throw new Refusal(429, 'You are going a little fast. Wait a moment, then try again.');
         const { body: _words, ...message } = await say(house, table, viewer, written);

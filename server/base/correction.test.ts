@@ -1,5 +1,6 @@
 import os from 'node:os';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { ROOMS } from '@/android/arcade/table/room';
 import type { NotificationItem } from '@/inbox/notification';
 import { roomContent } from '@/messages/state/content';
 import type { Post } from '@/timeline/post';
@@ -61,8 +62,12 @@ test.each(LEADS)(
     await ben.call('POST /api/mobile/profile/status', status);
     while (hasTriesLeft(server.app.house, ben.username, 'mailedCode'))
       noteTry(server.app.house, ben.username, 'mailedCode');
+    const { room } = (await ben.call(`POST ${ROOMS}`, { game: 'chess' })).body;
+    const talk = async () => (await ben.call(`POST ${ROOMS}/${room.id}/messages`, { body: 'Hi' })).status;
+    while ((await talk()) === 200);
     await run(6 * MINUTE, 0);
     expect(hasTriesLeft(server.app.house, ben.username, 'mailedCode')).toBe(true);
+    expect(await talk()).toBe(200);
     await say('right');
 
     const [{ until }] = await store.all<{ until: string }>(
