@@ -69,7 +69,7 @@ const nameIn = (text: string) => searchable(text).trim().replace(/^@/, '');
 
 /**
  * People are found by their "joined" post, by friends and strangers alike: under a name of which a word begins like
- * `text`, such as the family's.
+ * `text`, such as the family's, with its Arabic article or without.
  */
 function joinedAs(text: string): Sql {
   const name = nameIn(text);
@@ -77,7 +77,7 @@ function joinedAs(text: string): Sql {
   const isCalled = (column: Sql) =>
     [...name].length < SHORTEST_BEGINNING
       ? sql`${column} = ${name}`
-      : sql`instr(' ' || ${column}, ${` ${name}`})`;
+      : sql`(instr(' ' || ${column}, ${` ${name}`}) OR instr(' ' || ${column}, ${` ال${name}`}))`;
   return sql`(post.kind = 'joined' AND post.authorId IN
     (SELECT id FROM user WHERE ${isCalled(sql`username`)} OR ${isCalled(sql`searchName`)}))`;
 }

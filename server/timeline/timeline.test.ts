@@ -151,7 +151,7 @@ test('people find each other by the beginning of a name or of one of its words, 
   const { store } = server.app.house;
   const seeker = await server.person('new_seeker');
   const people = ['dalia', 'dalia_b', 'dalal_m', 'sara_al', 'shy_dalia'];
-  const displayNames: Record<string, string> = { sara_al: 'دا', shy_dalia: '🌙 Hessa Al-Dalia' };
+  const displayNames: Record<string, string> = { sara_al: 'دا', shy_dalia: '🌙 Hessa Al-Dalia العتيبي' };
   const found = async (q: string) =>
     (await feed(seeker, `q=${encodeURIComponent(q)}`)).posts.map(({ username }) => username).sort();
   for (const username of people) {
@@ -170,7 +170,7 @@ test('people find each other by the beginning of a name or of one of its words, 
   expect((await seeker.call(`POST /api/mobile/posts/${arrival.id}/comments`, { body: 'Hi' })).status).toBe(
     404,
   );
-  for (const name of ['hessa', 'Hessa Al Dalia', 'hessa  al-dalia'])
+  for (const name of ['hessa', 'Hessa Al Dalia', 'hessa  al-dalia', 'عتيبي'])
     expect(await found(name)).toEqual(['shy_dalia']);
   for (const nobody of ['', 'da', '@', 'joined', 'dalia for', 'essa'])
     expect(await found(nobody)).toEqual([]);
