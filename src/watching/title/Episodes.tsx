@@ -57,7 +57,7 @@ export function Episodes({
           role="button"
           disabled={busy}
           onPress={() => send({ action: 'season', season, watched: !complete })}
-          style={styles.markAll}
+          style={[styles.markAll, busy && styles.busy]}
         >
           <Text size={15} weight="semibold" tone="accent">
             {complete ? 'Mark season unwatched' : 'Mark season watched'}
@@ -133,6 +133,7 @@ function EpisodeRow({
 
 const styles = StyleSheet.create({
   markAll: { alignSelf: 'flex-start', minHeight: 40, justifyContent: 'center' },
+  busy: { opacity: 0.6 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingVertical: 10 },
   number: { width: 28 },
   texts: { flex: 1 },

@@ -37,6 +37,7 @@ export function TrackingRow({ isShow, state, busy, change, menu, onMenu }: Track
   const { token } = useZuiTheme();
   const { status, favorited, rating } = state;
   const pill = (name: OpenMenu) => ({
+    busy,
     open: menu === name,
     onToggle: () => onMenu(menu === name ? null : name),
   });
@@ -69,7 +70,11 @@ export function TrackingRow({ isShow, state, busy, change, menu, onMenu }: Track
         disabled={busy}
         margin={3}
         onPress={() => change({ action: 'favorite', value: !favorited })}
-        style={[styles.heart, { backgroundColor: token('bg2'), borderColor: token('border') }]}
+        style={[
+          styles.heart,
+          { backgroundColor: token('bg2'), borderColor: token('border') },
+          busy && styles.busy,
+        ]}
       >
         <Icon
           name={favorited ? 'heart' : 'heart-outline'}
@@ -90,6 +95,7 @@ export function TrackingRow({ isShow, state, busy, change, menu, onMenu }: Track
 }
 
 interface PillMenuProps {
+  busy: boolean;
   open: boolean;
   onToggle(): void;
   filled?: boolean;
@@ -98,7 +104,7 @@ interface PillMenuProps {
   children: ReactNode;
 }
 
-function PillMenu({ open, onToggle, filled, icon, label, children }: PillMenuProps) {
+function PillMenu({ busy, open, onToggle, filled, icon, label, children }: PillMenuProps) {
   const { token } = useZuiTheme();
   const window = useWindowDimensions();
   const insets = useSafeAreaInsets();
@@ -132,7 +138,7 @@ function PillMenu({ open, onToggle, filled, icon, label, children }: PillMenuPro
           expanded={open}
           margin={3}
           onPress={onToggle}
-          style={[styles.pill, fill]}
+          style={[styles.pill, fill, busy && styles.busy]}
         >
           <Icon name={icon} size={16} color={token(ink)} />
           <Text size={14} weight="semibold" tone={ink}>
@@ -172,4 +178,5 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   menu: { zIndex: 1, minWidth: MENU_WIDTH },
+  busy: { opacity: 0.6 },
 });

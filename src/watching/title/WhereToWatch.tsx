@@ -124,7 +124,12 @@ function ProviderTile({ provider: { name, logo }, ...choice }: Choice & { provid
   const { token } = useZuiTheme();
   const borderColor = choice.selected ? token('accent') : 'transparent';
   return (
-    <Tap role="button" label={name} {...choice} style={[styles.tile, { borderColor }]}>
+    <Tap
+      role="button"
+      label={name}
+      {...choice}
+      style={[styles.tile, { borderColor }, choice.disabled && styles.busy]}
+    >
       <View
         style={[
           styles.logo,
@@ -156,7 +161,7 @@ function SourceChip({ label, ...choice }: Choice & { label: string }) {
   const { token } = useZuiTheme();
   const fill = { backgroundColor: token(choice.selected ? 'accent' : 'bg3'), borderColor: token('border') };
   return (
-    <Tap role="button" {...choice} style={[styles.chip, fill]}>
+    <Tap role="button" {...choice} style={[styles.chip, fill, choice.disabled && styles.busy]}>
       <Text size={14} weight="semibold" tone={choice.selected ? 'on-accent' : 'quiet'}>
         {label}
       </Text>
@@ -186,5 +191,6 @@ const styles = StyleSheet.create({
   unavailable: { padding: 12, gap: 4, borderRadius: 10 },
   chips: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   chip: { minHeight: 44, paddingHorizontal: 16, borderRadius: 10, borderWidth: 1, justifyContent: 'center' },
+  busy: { opacity: 0.6 },
   credit: { textAlign: 'right' },
 });
