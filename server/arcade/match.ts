@@ -18,7 +18,7 @@ import { dealOf, nextVersion, peopleOf, playersOf, type Sitter, type Table, vers
 const ABANDONED_AFTER = HOUR;
 
 /** They are about the seat and not about the position, so they hold whatever has happened meanwhile. */
-const SEAT_MOVES = ['forfeit', 'resume', 'toggle_auto', 'declare_projects'];
+const SEAT_MOVES = ['forfeit', 'resume', 'toggle_auto', 'declare_projects', 'leave_whisper'];
 
 /** Everybody may ask for the next deal. Whoever asks while it is made finds it there. */
 const DEALS = ['next_round', 'next_hand'];

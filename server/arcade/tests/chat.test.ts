@@ -182,6 +182,11 @@ test('a whisper reaches the pair alone, is never sent elsewhere, and a day holds
   const seventh = await ask('sara', `POST /${table.id}/action`, { action: 'claim_whisper', targetSeat: 4 });
   expect(seventh.body.error).toBe('You have whispered enough for today.');
   await act(table, 'hana', 'start_whisper', { targetSeat: 3 });
+
+  // Somebody nominates just as Hana leaves.
+  const { version } = (await ask('hana', `GET /${table.id}`)).body.room;
+  await act(table, 'ali', 'nominate', { targetSeat: 1 });
+  await act(table, 'hana', 'leave_whisper', { version });
 });
 
 test('what a player and the Storyteller write stays between the two', async () => {
