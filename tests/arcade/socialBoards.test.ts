@@ -244,7 +244,9 @@ test.describe('Water Tower', () => {
     for (const name of ['Omar', 'Sami', 'Lina']) await player(oracle, name).click();
     await expect(player(oracle, 'Omar')).toHaveAttribute('aria-pressed', 'false');
     await button(oracle, 'Confirm (2/2)').click();
-    await expect(oracle.getByText('Your choice is in.')).toBeVisible();
+    // What is tried afterwards changes nothing.
+    await player(oracle, 'Omar').click();
+    await expect(oracle.getByText('Your choice is in: Seat 2, Seat 5')).toBeVisible();
     await expect(button(teller, 'Noura, Oracle · acted')).toBeVisible();
     await button(teller, 'Omar, Heir').click();
     await button(teller, 'Protected').click();

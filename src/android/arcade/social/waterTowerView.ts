@@ -88,6 +88,8 @@ export interface WaterTowerView extends PublicFields, Partial<StorytellerView> {
   /** Has called for the nominations today. */
   myReady: boolean;
   myNightPrompt: WaterTowerNightPrompt | null;
+  /** Whom the viewer has chosen tonight. */
+  myNightChoice: Seat[];
   evilInfo: {
     evilTeam: { seatIndex: Seat; roleId: WaterTowerRoleId; roleName: string }[];
     bluffs: string[];
@@ -117,6 +119,7 @@ export function projectWaterTowerState(state: WaterTowerState, viewer: Seat | nu
     myNightInbox: me?.nightInbox ?? [],
     myNeedsNightAction: me !== undefined && prompt !== null && !hasAnswered(state, me),
     myNightPrompt: prompt,
+    myNightChoice: (me && state.nightActions[me.seatIndex]) ?? [],
     myReady: me !== undefined && state.readySeats.includes(me.seatIndex),
     evilInfo: me && isEvil(me) ? evilInfo(state, me) : null,
     nomination: nominationView(state.nomination),

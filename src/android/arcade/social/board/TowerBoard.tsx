@@ -3,7 +3,7 @@ import { dotted } from '@/core/dotted';
 import { useAfter } from '@/core/time/debounce';
 import type { IconName } from '@/design/controls/Icon';
 import { TapSubject } from '@/platform/touch/secondTap';
-import type { Seat } from '../../seats';
+import { calledHere, numberedSeat, type Seat } from '../../seats';
 import { InSight } from '../../table/InSight';
 import { type ArcadeRoom, type BoardProps, eventLine, isNight, seatName } from '../../table/room';
 import { Slanted, useArcadeCopy } from '../../ui';
@@ -164,7 +164,7 @@ interface MovesProps extends BoardProps<WaterTowerView> {
 /** A player's buttons in this phase. */
 function Moves({ table, busy, play, picks, card }: MovesProps) {
   const { copy, pick } = useArcadeCopy();
-  const { players, dayNumber, myRole, myReady, myNightPrompt } = table.state;
+  const { players, dayNumber, myRole, myReady, myNightPrompt, myNightChoice } = table.state;
   const { nomination, nominatorSeats, nominatedSeats } = table.state;
   const { me, prompt, actsByDay, picksByNight, pickCount, whisperPartner, mayVote } = towerTurnOf(table);
   const [targetSeat] = picks;
@@ -192,7 +192,10 @@ function Moves({ table, busy, play, picks, card }: MovesProps) {
   /** The Watchman is asked late in the night, if at all: nobody dies in the first. */
   const mayStillBeAsked = myRole?.id === 'watchman' && dayNumber > 1 && !myNightPrompt;
   const news = myNightPrompt?.targetCount
-    ? copy('Your choice is in.', 'وصل اختيارك.')
+    ? // The first one counts, and they may have tried another since. In seats, for two long names would lift the button.
+      copy('Your choice is in: {seats}', 'وصل اختيارك: {seats}', {
+        seats: listOf(myNightChoice.map((seat) => calledHere(numberedSeat(seat)))),
+      })
     : mayStillBeAsked &&
       copy('You may still be asked: keep your card open.', 'ممكن يجيك سؤال: خل بطاقتك مفتوحة.');
 

@@ -1,7 +1,7 @@
 // What the boards of the two games of secret roles share.
 
 import { isRecord } from '@/core/isRecord';
-import type { Pair } from '@/design/sentence';
+import type { Pair, Value } from '@/design/sentence';
 import { GREEN, RED } from '../../kit/colors';
 import type { Seat } from '../../seats';
 
@@ -20,7 +20,7 @@ export interface RosterEntry {
 export type Picker = (pair: Pair) => string;
 
 /** "Sami, Maya" in both languages. */
-export function listOf(items: string[]): Pair {
+export function listOf(items: Value[]): Pair {
   const places = items.map((_, index) => `{${index}}`);
   return [places.join(', '), places.join('، '), Object.fromEntries(items.entries())];
 }
