@@ -138,9 +138,13 @@ test('a refusal shows over the room that is read again and again, until an actio
   server.answers[`GET ${TABLE}`] = { status: 403, body: { error: 'It has begun.' } };
   await table.read();
   expect(table.held.get()).toMatchObject({ table: null, error: 'It has begun.' });
-  server.answers[`GET ${TABLE}`] = { body: { room: room(9) } };
+  const visited = room(9, 0, { mySeat: null });
+  server.answers[`GET ${TABLE}`] = { body: { room: visited } };
   await table.read();
-  expect(table.held.get()).toMatchObject({ table: room(9), error: null });
+  expect(table.held.get()).toMatchObject({ table: visited, error: null });
+  server.answers[`GET ${TABLE}`] = { status: 404, body: { error: 'There is no such table.' } };
+  await table.read();
+  expect(table.held.get().table).toBeNull();
 });
 
 test("nobody reads that the phone's own move came too late", async () => {

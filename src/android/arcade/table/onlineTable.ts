@@ -71,8 +71,9 @@ export function onlineTable(id: string) {
     } catch (failure) {
       passingFailure = failureMessage(failure);
       change({ error: passingFailure });
-      // The match has begun without the viewer, whose lobby would go on offering seats.
-      if (hasStatus(failure, 403)) change({ table: null });
+      // The match has begun without the viewer, or a block has shut them out: its lobby would go on offering seats.
+      const visits = held.get().table?.mySeat === null;
+      if (hasStatus(failure, 403) || (visits && hasStatus(failure, 404))) change({ table: null });
     }
   }
 
