@@ -36,7 +36,7 @@ export function Episodes({
   season,
   complete,
   watchedCount,
-  busy,
+  busy: isOnItsWay,
   change,
 }: EpisodesProps) {
   const path = seasonPath(endpoint, season);
@@ -48,8 +48,16 @@ export function Episodes({
   useEffect(() => {
     if (marks !== undefined && marks !== watchedCount) void refresh();
   }, [marks, watchedCount, refresh]);
-  // Whatever became of the action, the list shows what the server has.
-  const send = (body: TitleAction) => change(body).then(reload);
+  /** On a slow line a mark that has arrived does not show for some seconds, and would be made again. */
+  const [isAwaited, setAwaited] = useState(false);
+  const busy = isOnItsWay || isAwaited;
+  async function send(body: TitleAction) {
+    setAwaited(true);
+    await change(body);
+    // Whatever became of the action, the list shows what the server has.
+    await reload();
+    setAwaited(false);
+  }
   return (
     <View>
       <TapSubject value={String(complete)}>
