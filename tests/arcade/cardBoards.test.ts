@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test';
 import type { TurnState } from '@/android/arcade/table/game';
-import { boxOf, button, glimpse, tapTwice, tapUnread } from '../app';
+import { boxOf, button, glimpse, onNextSend, tapTwice, tapUnread } from '../app';
 import { expect, type Page, test } from './table';
 
 const CARD = /^(10|[2-9JQKA]) [SHDC]$/;
@@ -62,6 +62,13 @@ test('Baloot online: round 2, the double, hidden projects, a refused card, and a
     state: { phase: 'play', turnSeat: 0, currentTrick: [{ seat: 3, card: card('AS') }] },
   });
   await expect(button(page, /^Declare (SIRA|50|100)/)).toBeVisible();
+  // On a slow line the next card is tapped while that is on its way. It is still this player's turn.
+  await onNextSend(page, '**/action', async (call) => {
+    await button(page, '8 S').click({ ...CORNER, force: true });
+    await expect(page.getByText('Sending…')).toBeVisible();
+    expect(await page.getByText('Wait for your turn').isVisible()).toBe(false);
+    await call.continue();
+  });
   await button(page, 'Hide').click();
   await expect(page.getByText('Projects hidden')).toBeVisible();
   // The card is announced as disabled but answers, and a forced click waits for nothing.

@@ -41,7 +41,9 @@ export function BalootBoard({ table, width, enabled, busy, play, onPlayer }: Boa
   const close = () => setDialog(null);
 
   function refuse(cardId: string) {
-    if (phase !== 'play') return;
+    // While one's own call or card is on its way, the page says so.
+    const sending = busy && state.turnSeat === viewer;
+    if (phase !== 'play' || sending) return;
     if (!mayAct) return setNotice(copy('Wait for your turn', 'انتظر دورك'));
     const refusal = refusalOf(state, viewer, cardId);
     setNotice(refusal && pick(refusal));
