@@ -4,6 +4,7 @@ import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
+import { TapSubject } from '@/platform/touch/secondTap';
 import { Tap } from '@/platform/touch/tap';
 import type { Seat } from '../../seats';
 import { type BoardProps, seatAt } from '../../table/room';
@@ -56,15 +57,18 @@ export function Badge({ seat, table, offline, play, onPlayer }: BoardProps<LudoS
         {sitter.name}
       </Text>
       {own && playing && !offline && !out ? (
-        <Tap
-          role="button"
-          label={auto ? copy('Stop auto-play', 'أوقف اللعب التلقائي') : copy('Auto-play', 'لعب تلقائي')}
-          margin={10}
-          onPress={() => play({ action: 'toggle_auto' })}
-          style={[styles.auto, { backgroundColor: auto ? RED : token('bg3') }]}
-        >
-          <Icon name="flash" size={11} color={auto ? '#FFFFFF' : RED} />
-        </Tap>
+        // On a slow line it may be turned over just before the finger comes.
+        <TapSubject value={`${auto}`}>
+          <Tap
+            role="button"
+            label={auto ? copy('Stop auto-play', 'أوقف اللعب التلقائي') : copy('Auto-play', 'لعب تلقائي')}
+            margin={10}
+            onPress={() => play({ action: 'toggle_auto' })}
+            style={[styles.auto, { backgroundColor: auto ? RED : token('bg3') }]}
+          >
+            <Icon name="flash" size={11} color={auto ? '#FFFFFF' : RED} />
+          </Tap>
+        </TapSubject>
       ) : (
         (auto || sitter.isBot) && (
           <Icon name={auto ? 'flash' : 'hardware-chip-outline'} size={12} color={auto ? RED : token('fg2')} />
