@@ -231,6 +231,19 @@ test('two factors: the password alone signs nobody in', async () => {
   expect(base32('foobar')).toBe('MZXW6YTBOI');
 });
 
+test('wrong codes of an authenticator end the sign-in, and then lock it for a while', async () => {
+  const { call } = await server.person('slow_clock', { note: 'two-factor' });
+  const saidOf = async (tries: number) => {
+    await call('POST /api/auth/sign-in/username', { username: 'slow_clock', password: DEMO_PASSWORD });
+    let said = '';
+    for (let code = 100_000; code < 100_000 + tries; code++)
+      said = (await call('POST /api/auth/two-factor/verify-totp', { code: `${code}` })).body.error;
+    return said;
+  };
+  expect(await saidOf(6)).toBe('Too many wrong codes. Please enter your password again.');
+  expect(await saidOf(6)).toBe('Too many wrong codes. Please try again in 15 minutes.');
+});
+
 test('the readable mark changes with every sign-in, and lasts and goes with the session', async () => {
   const { call } = await server.person('marked_one');
   const first = await markOf(call, 'marked_one');

@@ -9,7 +9,7 @@ import { hashPassword, symmetricDecrypt, verifyPassword } from 'better-auth/cryp
 import { getMigrations } from 'better-auth/db/migration';
 import { emailOTP, jwt, twoFactor, username } from 'better-auth/plugins';
 import { inWesternDigits } from '@/core/digits';
-import { clock, DAY, SECOND } from '../base/clock';
+import { clock, DAY, MINUTE, SECOND } from '../base/clock';
 import { networkOf } from '../base/gate';
 import type { House } from '../base/house';
 import { Refusal } from '../base/refusal';
@@ -268,7 +268,8 @@ export async function createAuth(house: House, { quickPasswords = false }: AuthS
             await mailCode(house, { email, purpose: type, from });
         },
       }),
-      twoFactor({ issuer: 'Zemb' }),
+      // `authRoutes` says how long that is.
+      twoFactor({ issuer: 'Zemb', accountLockout: { durationSeconds: (15 * MINUTE) / SECOND } }),
       // The token lets its bearer listen to conversations for as long as the sign-in that it names lasts. It travels in
       // the socket, and tells nothing else of the account.
       jwt({

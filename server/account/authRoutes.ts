@@ -40,6 +40,8 @@ const SENTENCES: Record<string, string> = {
   USERNAME_IS_ALREADY_TAKEN: 'That username is taken. Please choose another.',
   INVALID_CODE: 'That code is not right. Please try the next one.',
   INVALID_TWO_FACTOR_COOKIE: 'This sign-in took too long. Please enter your password again.',
+  TOO_MANY_ATTEMPTS_REQUEST_NEW_CODE: 'Too many wrong codes. Please enter your password again.',
+  ACCOUNT_TEMPORARILY_LOCKED: 'Too many wrong codes. Please try again in 15 minutes.',
   INVALID_TOKEN: 'This link has expired. Please ask for a new one.',
 };
 

@@ -120,6 +120,14 @@ test('an account with a second factor asks for its code, and for the password ag
   await page.getByRole('button', { name: 'Verify' }).click();
   await expect(page.getByRole('alert')).toContainText('Please enter your password again');
   await enterPassword();
+  for (let tries = 0; tries < 6; tries++) {
+    await page.getByLabel('Verification code').fill(`00000${tries}`);
+    await page.getByRole('button', { name: 'Verify' }).click();
+    await expect(page.getByRole('alert')).toContainText(
+      tries < 5 ? 'try the next one' : 'Too many wrong codes',
+    );
+  }
+  await enterPassword();
   await page.getByLabel('Verification code').fill(authenticatorCode());
   await page.getByRole('button', { name: 'Verify' }).click();
   await expect(page).toHaveURL('/');

@@ -34,8 +34,8 @@ interface SessionWork {
   dropSession(): void;
 }
 
-/** The server's word that it awaits no code from this device. */
-const FIRST_STEP_OVER = 'INVALID_TWO_FACTOR_COOKIE';
+/** The server's words that it awaits no code from this device any more. */
+const FIRST_STEP_OVER = ['INVALID_TWO_FACTOR_COOKIE', 'TOO_MANY_ATTEMPTS_REQUEST_NEW_CODE'];
 
 const post = <T = unknown>(path: string, body: object) =>
   request<T>(`/api/auth/${path}`, { method: 'POST', body });
@@ -66,8 +66,8 @@ export function createSignInCalls(
     async verifyTwoFactor(code: string): Promise<void> {
       await signingIn(async () => {
         await post('two-factor/verify-totp', { code }).catch((failure) => {
-          // The first step has run out, or the answer to a right code was lost: only the password leads on.
-          if (failure instanceof ApiError && failure.code === FIRST_STEP_OVER)
+          // The first step or its tries have run out, or the answer to a right code was lost: only the password leads on.
+          if (failure instanceof ApiError && FIRST_STEP_OVER.includes(failure.code ?? ''))
             patch({ needsTwoFactor: false });
           throw failure;
         });

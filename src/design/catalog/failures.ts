@@ -50,6 +50,9 @@ export const failures: readonly CopyLine[] = [
     'That code was used already. Please wait for the next one.': 'هذا الرمز انستخدم. انتظر اللي بعده.',
     'This sign-in took too long. Please enter your password again.':
       'تسجيل الدخول أخذ وقت طويل. اكتب كلمة المرور من جديد.',
+    'Too many wrong codes. Please enter your password again.': 'كثرت الرموز الغلط. اكتب كلمة المرور من جديد.',
+    'Too many wrong codes. Please try again in 15 minutes.':
+      'كثرت الرموز الغلط. حاول مرة ثانية بعد ١٥ دقيقة.',
     'This link has expired. Please ask for a new one.': 'انتهت صلاحية الرابط. اطلب رابط جديد.',
     'This account has a second step. Please sign in with your password.':
       'هذا الحساب له خطوة تحقق ثانية. سجّل دخولك بكلمة المرور.',
