@@ -61,7 +61,12 @@ test('a grant is for a seated player, for one use, and soon runs out', async () 
 test('signals stay in their voice room; a team is apart at once, and so is somebody blocked', async () => {
   const { id } = await club.stage({ game: 'whist', players: ['ali', 'badr', 'reem'], lobby: true });
   const [ali, badr, reem] = [await enter('ali', id), await enter('badr', id), await enter('reem', id)];
-  for (const name of ['ali', 'reem']) await club.ask(name, `POST /${id}/voice/mode`, { mode: 'team' });
+  const turnToTeam = (name: string) => club.ask(name, `POST /${id}/voice/mode`, { mode: 'team' });
+  await turnToTeam('ali');
+  await ali.hears('ali', 'reem');
+  await badr.hears('badr', 'reem');
+  await reem.hears('ali', 'badr', 'reem');
+  await turnToTeam('reem');
   await ali.hears('ali', 'reem');
   await badr.hears('badr');
 

@@ -9,7 +9,7 @@ import { schemaOf } from '../../base/schema';
 import { newId } from '../../base/store';
 import { signedIn } from '../../base/viewer';
 import type { Table } from '../table';
-import { inBooth, voiceOf } from './voiceRooms';
+import { areTogether, inBooth, voiceOf } from './voiceRooms';
 
 /** Far more than calling eleven others takes. */
 const MESSAGES_A_BEAT = 1000;
@@ -68,7 +68,7 @@ const tell = ({ socket }: Caller, message: FromServer) => socket.send(JSON.strin
 const around = (call: Call, caller: Caller): Caller[] =>
   [...call.values()].filter(
     (other) =>
-      other.roomName === caller.roomName &&
+      areTogether(other.roomName, caller.roomName) &&
       !other.hiddenIds.includes(caller.userId) &&
       !caller.hiddenIds.includes(other.userId),
   );
@@ -109,9 +109,9 @@ export function seatCallers(house: House, table: Table): void {
       caller.socket.close();
     } else if (voice.roomName !== caller.roomName) {
       Object.assign(caller, { roomName: voice.roomName, identity: newId() });
-      // One who is still to be moved out of that room is not called.
+      // One who is still to be moved is not called.
       const others = around(call, caller)
-        .filter((other) => other !== caller && voiceOf(table, other.userId)?.roomName === voice.roomName)
+        .filter((other) => other !== caller && voiceOf(table, other.userId)?.roomName === other.roomName)
         .map(({ identity }) => identity);
       tell(caller, { t: 'welcome', others, iceServers: caller.iceServers });
     }
