@@ -3,10 +3,11 @@ import { router } from 'expo-router';
 import { loadProgress, storedProgress } from '@/android/arcade/rewards/progressStore';
 import { storedCampaign } from '@/android/arcade/solo/host/recordsStore';
 import * as platformer from '@/android/arcade/solo/zembRun/state';
+import { changeAccount } from '@/core/account';
 import { setOffline } from '@/core/connection';
 import { files } from '@/platform/storage/files';
 import { comeToFront, pullShade } from './device/device';
-import { device, go, openAs, press, request, screen, see, settle, shown, until } from './phone';
+import { device, go, openAs, press, request, screen, see, settle, shown, start, until } from './phone';
 
 async function open(game: string) {
   await go(`/arcade/solo/${game}`);
@@ -81,6 +82,7 @@ test('a game of 2048 that was left is there again, counts once, and gives way on
   const showsScore = (score: number) =>
     until(() => screen.getByTestId('solo-score').props.children === score, `the score ${score}`);
   await open('game2048');
+  await press('New game');
   await swipe('2048 board, swipe to move', -40);
   await showsScore(8);
   device.offline = true;
@@ -111,6 +113,22 @@ test('a game of 2048 that was left is there again, counts once, and gives way on
   await press('New game');
   await showsScore(0);
   expect((await loadProgress()).games.game2048).toMatchObject({ played: 1 });
+});
+
+test('a game is there again although the system has ended the app behind another one', async () => {
+  await openAs('layla_n', '/arcade');
+  await open('solitaire');
+  await press('Stock');
+  await see('1 move');
+  await comeToFront(false);
+  await settle();
+  // With the account goes all that is only in memory.
+  changeAccount(null);
+  await comeToFront(true);
+  await start('/arcade/solo/solitaire');
+  await see('1 move');
+  await press('Undo');
+  await see('0 moves');
 });
 
 test('an earlier level that was left lies there again, and is the one that is marked', async () => {

@@ -3,7 +3,7 @@ import type { Locator } from '@playwright/test';
 import { findMove, startGems } from '@/android/arcade/solo/gemPop/rules';
 import { startFlow } from '@/android/arcade/solo/pixelFlow/rules';
 import { deckGeometry } from '@/android/arcade/solo/zembRun/pad';
-import { boxOf, button, comeBack, expect, type Page, tapTwice } from '../app';
+import { boxOf, button, comeBack, expect, keptFiles, type Page, tapTwice, turnTo } from '../app';
 import { drag, nextResult, score, startAnew, test } from './solo';
 
 /** With this chance every piece of Grid Fit is a single block, and every new tile a 4 in the first free cell. */
@@ -108,7 +108,7 @@ test.describe('without a connection', () => {
   });
 });
 
-test('Grid Fit: pieces are dragged and tapped into place, and a cleared stage is there after a reload', async ({
+test('Grid Fit: pieces are dragged and tapped into place, and the game is there after a reload', async ({
   page,
   play,
 }) => {
@@ -134,10 +134,16 @@ test('Grid Fit: pieces are dragged and tapped into place, and a cleared stage is
   for (let index = 1; index < 32; index += 1) await cell(index % 8).click();
   await expect(page.getByText('Stage 2')).toBeVisible();
   await expect(button(page, 'Level 1')).toHaveAttribute('aria-pressed', 'true');
+  const reached = await score(page).innerText();
+  await turnTo(page, 'hidden');
+  await expect.poll(() => keptFiles(page)).toContainEqual(expect.stringContaining('solo-game.blockblast'));
   await page.reload();
   await expect(page.getByText('Stage 2')).toBeVisible();
+  await expect(score(page)).toHaveText(reached);
   await button(page, 'Level 1').click();
+  await button(page.getByRole('alertdialog'), 'New game').click();
   await expect(page.getByText('Stage 1')).toBeVisible();
+  await button(page, 'Level 2').click({ trial: true });
 });
 
 test('Dot Chomp: a swipe starts it; a tap and leaving the app pause it', async ({ page, play }) => {

@@ -6,6 +6,7 @@ import { Resting } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { Loading } from '@/design/controls/Loading';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
+import { endingAll } from '@/platform/event';
 import { hasFocus, onFocusChange, onLeave } from '@/platform/system/appState';
 import { EveryTapCounts } from '@/platform/touch/secondTap';
 import { GAME_NAMES } from '../../catalogue';
@@ -23,10 +24,12 @@ import { SOLO_SCREENS, STILL_GAMES } from './screens';
 import { useBoardInSight } from './useBoardInSight';
 import {
   goesOn,
+  keepLaid,
   Laid,
   type LaidGame,
   layAnew,
   takeUp,
+  useFetchedGame,
   useGivingWay,
   useTakenUpElsewhere,
 } from './useLaidGame';
@@ -37,8 +40,18 @@ const WIDTH_PER_TEXT_SCALE = 300;
 
 /** All that is the same for every solo game. Another game or difficulty has a screen of its own. */
 export const SoloScreen = ({ game, difficulty }: Contest) => (
-  <Host key={`${game}.${difficulty}`} game={game} difficulty={difficulty} />
+  <Fetched key={`${game}.${difficulty}`} game={game} difficulty={difficulty} />
 );
+
+function Fetched(contest: Contest) {
+  const { pick } = useArcadeCopy();
+  if (useFetchedGame(contest)) return <Host {...contest} />;
+  return (
+    <ArcadePage title={pick(GAME_NAMES[contest.game])}>
+      <Loading kind="grid" />
+    </ArcadePage>
+  );
+}
 
 function Host({ game, difficulty }: Contest) {
   const { copy, pick } = useArcadeCopy();
@@ -155,9 +168,17 @@ function Game({ contest, height, startLevel, setWins }: GameProps) {
   useEffect(() => {
     laid.level ??= startLevel;
   }, [laid, startLevel]);
-  useEffect(() => () => submitRun(userId, contest, laid.run, goesOn(contest, laid)), [userId, contest, laid]);
-  // While another app is in front the system may end this one.
-  useEffect(() => onLeave(() => submitRun(userId, contest, laid.run, !laid.over)), [userId, contest, laid]);
+  useEffect(() => {
+    function leave(isOver: boolean) {
+      submitRun(userId, contest, laid.run, !isOver);
+      void keepLaid(userId, contest, laid);
+    }
+    // While another app is in front the system may end this one.
+    return endingAll(
+      onLeave(() => leave(laid.over)),
+      () => leave(!goesOn(contest, laid)),
+    );
+  }, [userId, contest, laid]);
 
   const reports = useMemo(() => {
     const cue = (name: SoundCue) => SOLO_FACTS[game].ownSounds || sfx(name);

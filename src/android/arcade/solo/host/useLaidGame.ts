@@ -8,11 +8,16 @@ import {
   useRef,
   useState,
 } from 'react';
+import { accountScope } from '@/core/account';
 import { lasting } from '@/core/data/begun';
+import { dropCache, keptUnder, readCache, saveCache } from '@/core/data/offlineCache';
 import { useLatest } from '@/core/latest';
+import { useSession } from '@/core/session';
 import { useFocusEffect } from '@/core/shell/focusEffect';
 import { createStore, type Store } from '@/core/store';
+import { steadyNow } from '@/core/time/steadyNow';
 import { ask } from '@/design/controls/alert';
+import { clientVersion } from '@/design/publication/store';
 import { SOLO_FACTS } from '../../soloGames';
 import { useArcadeCopy } from '../../ui';
 import type { Contest } from './recordsStore';
@@ -28,7 +33,7 @@ export interface LaidGame {
   /** A store, so that a point draws anew what shows it and nothing else. */
   score: Store<number>;
   run: SoloRun;
-  /** What `usePart` holds, by name. */
+  /** What `usePart` holds, by name: nothing but what JSON keeps, and sets and maps of it. */
   parts: Map<string, unknown>;
 }
 
@@ -63,6 +68,73 @@ export function takeUp(contest: Contest): LaidGame {
   const table = tableOf(contest);
   table.visits += 1;
   return table.laid && goesOn(contest, table.laid) ? table.laid : layAnew(contest);
+}
+
+/** A game as it is written down: a phone may end the app behind another one. */
+interface KeptGame extends Pick<LaidGame, 'level' | 'run'> {
+  version: string;
+  score: number;
+  parts: [name: string, part: unknown][];
+}
+
+/** JSON, with the sets and maps that some games hold. */
+const writeSets = (value: unknown): string =>
+  JSON.stringify(value, (_name, part) =>
+    part instanceof Set ? { asSet: [...part] } : part instanceof Map ? { asMap: [...part] } : part,
+  );
+const readSets = <Value>(text: string): Value =>
+  JSON.parse(text, (_name, part) =>
+    part?.asSet ? new Set(part.asSet) : part?.asMap ? new Map(part.asMap) : part,
+  );
+
+const keptAs = ({ game, difficulty }: Contest) => `solo-game.${game}.${difficulty}`;
+
+/** For whoever leaves a game: writes it down as it lies, or forgets one that does not go on. */
+export async function keepLaid(userId: string, contest: Contest, laid: LaidGame): Promise<void> {
+  // Its clocks stop in the same moment.
+  await null;
+  if (!accountScope(userId)) return;
+  if (!goesOn(contest, laid)) return dropCache(userId, keptAs(contest));
+  const { level, score, run, parts } = laid;
+  // The clock of the next start begins anew.
+  const kept: KeptGame = {
+    version: clientVersion,
+    level,
+    run: { ...run, started: run.started - steadyNow() },
+    score: score.get(),
+    parts: [...parts],
+  };
+  await saveCache(userId, keptAs(contest), writeSets(kept));
+}
+
+async function fetchLaid(userId: string, contest: Contest): Promise<void> {
+  const text = await readCache<string>(userId, keptAs(contest));
+  // Taken out once: one that cannot be drawn would else stop its player each time.
+  dropCache(userId, keptAs(contest));
+  const kept = text && readSets<KeptGame>(text);
+  const table = tableOf(contest);
+  if (!kept || kept.version !== clientVersion || table.laid) return;
+  const { level, run, score, parts } = kept;
+  table.laid = {
+    ...newGame(true),
+    level,
+    run: { ...run, started: run.started + steadyNow() },
+    score: createStore(score),
+    parts: new Map(parts),
+  };
+}
+
+/** False while the game that an earlier start of the app has left is laid on its table again. */
+export function useFetchedGame(contest: Contest): boolean {
+  const userId = useSession().userId ?? '';
+  const [fetched, setFetched] = useState(
+    () => tableOf(contest).laid !== undefined || keptUnder(userId, keptAs(contest)).length === 0,
+  );
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each screen
+  useEffect(() => {
+    if (!fetched) void fetchLaid(userId, contest).finally(() => setFetched(true));
+  }, []);
+  return fetched;
 }
 
 /**
