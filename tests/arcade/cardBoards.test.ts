@@ -105,6 +105,21 @@ test('a hand of whist is bid, played and counted', async ({ offlineTable }) => {
   await expect(page.getByText('Hand 2', { exact: true })).toBeVisible();
 });
 
+test('a bid in Whist stays chosen while it is on its way', async ({ onlineTable }) => {
+  const players = ['noura', 'sami', 'hind', 'omar'];
+  const table = await onlineTable({ game: 'whist', mode: 'bid', players, state: { turnSeat: 0 } });
+  const page = await table.open('noura');
+  await button(page, '9').click();
+  await button(page, 'H').click();
+  await onNextSend(page, '**/action', async (call) => {
+    await expect(page.getByText('Sending…')).toBeVisible();
+    await expect(button(page, /^Bid 9/)).toBeDisabled();
+    await call.continue();
+  });
+  await button(page, /^Bid 9/).click();
+  await expect(button(page, 'Pass')).toBeHidden();
+});
+
 test('when a friend asks for the next hand first, the later tap bids nothing, and the recap gives way, as to the chat', async ({
   onlineTable,
   server,

@@ -39,11 +39,13 @@ export function WhistBoard({ table, width, enabled, busy, play, onPlayer }: Boar
   );
 
   function controls() {
-    if (phase === 'bid' && enabled) {
+    // It stays while a bid is on its way: one that did not arrive is still chosen, and is not made anew as another.
+    if (phase === 'bid' && table.isMyTurn) {
+      const { highBid } = state;
       return (
         <BidPanel
-          key={state.turnSeat}
-          highBid={state.highBid}
+          key={`${highBid?.tricks} ${highBid?.suit}`}
+          highBid={highBid}
           busy={busy}
           onBid={(choice) => play({ action: 'bid', ...choice })}
         />
