@@ -14,6 +14,7 @@ import {
   signOut,
   slowDisk,
   test,
+  turnTo,
 } from '../app';
 import { holdCreate, openCamera, takePhoto } from '../poofs/poofs';
 import {
@@ -236,6 +237,24 @@ for (const { name, open } of CASES.slice(0, 2)) {
     expect(await feedOf(page)).toHaveLength(1);
   });
 }
+
+test('a post that failed behind another app goes out at the next start if its writer never heard of it', async ({
+  openAs,
+}) => {
+  const page = await openAs('noura');
+  await compose(page, 'Zemba');
+  await caption(page).fill('Shared on the stairs');
+  await page.route(POSTS, (call) => turnTo(page, 'hidden').then(() => call.abort('internetdisconnected')));
+  const failed = page.waitForEvent('requestfailed');
+  await share(page);
+  await failed;
+  // Time to give up, which nothing shows meanwhile.
+  await page.waitForTimeout(5000);
+  await page.goto('about:blank');
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
+  await page.goto('/');
+  await expect(page.getByRole('article')).toContainText('Shared on the stairs');
+});
 
 test('the first composer opens without a connection, and its post goes out once there is one', async ({
   openAs,

@@ -7,6 +7,7 @@ import { type DeliverOptions, deliverKept, readdressed } from '@/core/outgoing/d
 import { type PostTry, writeTry } from '@/core/outgoing/postTry';
 import { endingAll } from '@/platform/event';
 import { isActive, onLeave, onPageEnd } from '@/platform/system/appState';
+import { inFront } from '@/platform/system/inFront';
 import {
   type DraftFolder,
   type PhotoDraft,
@@ -176,6 +177,8 @@ export function createUnsentPost(composer: Composer) {
       const onFile = () => keepQuietly();
       return await deliverKept({ ...parcelOf(terms, sent), attempt }, { ...options, uploads, onFile });
     } catch (failure) {
+      // Its writer can hear of it only on their return. Until then it counts as on its way, for a phone may end the app.
+      if (!options?.signal?.aborted) await inFront();
       shared = undefined;
       // With the addresses of the files that did get through.
       await keepQuietly();
