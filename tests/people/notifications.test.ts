@@ -15,13 +15,15 @@ test('notifications are turned on and off, from the timeline by way of the profi
     .click();
   await page.getByRole('button', { name: 'Settings' }).click();
   await page.getByRole('button', { name: 'Notifications and sounds' }).click();
+  const promise = page.getByText('A browser shows notifications only while Zemb is open in it.');
+  await expect(promise, 'before it is taken up').toBeVisible();
   const registered = page.waitForResponse(
     (answer) => answer.url().endsWith('/android-push') && answer.request().method() === 'POST',
   );
   await page.getByRole('button', { name: 'Enable notifications' }).click();
   expect((await registered).ok()).toBe(true);
   await expect(page.getByText('Inbox notifications are enabled.')).toBeVisible();
-  await expect(page.getByText('A browser shows notifications only while Zemb is open in it.')).toBeVisible();
+  await expect(promise).toBeVisible();
 
   const removed = page.waitForResponse((answer) => answer.request().method() === 'DELETE');
   await page.getByRole('button', { name: 'Turn off notifications' }).click();

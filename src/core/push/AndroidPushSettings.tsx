@@ -30,6 +30,12 @@ export function AndroidPushSettings() {
 
   const offersPush = !!origin || isFresh;
   const isUnheard = status === 'idle' || status === 'silenced';
+  const promise = hasAppSettings
+    ? 'Enable notifications to keep your Inbox connected when Zemb is closed.'
+    : copy(
+        'A browser shows notifications only while Zemb is open in it.',
+        'المتصفح ما يعرض الإشعارات إلا وزمب مفتوح فيه.',
+      );
   return (
     <View style={styles.panel}>
       {!!message && <Notice message={message} />}
@@ -38,26 +44,13 @@ export function AndroidPushSettings() {
       {isUnheard && !message && (
         // It keeps its place during a check, or everything below would jump under the finger.
         <View aria-hidden={busy} style={busy && styles.unseen}>
-          <Notice
-            message={
-              offersPush
-                ? 'Enable notifications to keep your Inbox connected when Zemb is closed.'
-                : 'Android push is unavailable for this account.'
-            }
-          />
+          <Notice message={offersPush ? promise : 'Android push is unavailable for this account.'} />
         </View>
       )}
       {isUnheard && offersPush && (
         <Action label="Enable notifications" disabled={busy} onPress={panel.enable} />
       )}
-      {status === 'enabled' && !hasAppSettings && (
-        <Notice
-          message={copy(
-            'A browser shows notifications only while Zemb is open in it.',
-            'المتصفح ما يعرض الإشعارات إلا وزمب مفتوح فيه.',
-          )}
-        />
-      )}
+      {status === 'enabled' && !hasAppSettings && <Notice message={promise} />}
       {status === 'enabled' && hasAppSettings && (
         <>
           <Notice message="Zemb keeps a notification connection running in the background." />
