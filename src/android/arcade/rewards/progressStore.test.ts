@@ -57,9 +57,12 @@ test('results in quick succession all count, also around a change that throws', 
 test('a match whose end the phone slept over counts for the day on which it ended', async () => {
   const daysAgo = (days: number) => Date.now() - days * DAY;
   stored.set(KEY, JSON.stringify({ playStreak: 4, lastPlayDay: localDay(daysAgo(2)) }));
-  // The second had been forgotten on another screen for days.
-  for (const days of [1, 3]) store.recordGame('chess', true, false, daysAgo(days));
+  for (const days of [1, 1]) store.recordGame('chess', true, false, daysAgo(days));
   await vi.waitFor(() => expect(saved().games.chess.played).toBe(2));
+  expect(saved()).toMatchObject({ playStreak: 5, lastPlayDay: localDay(daysAgo(1)) });
+  // This one had been forgotten on another screen for days.
+  store.recordGame('chess', true, false, daysAgo(3));
+  await vi.waitFor(() => expect(saved().games.chess.played).toBe(3));
   expect(saved()).toMatchObject({ playStreak: 6, lastPlayDay: localDay(Date.now()) });
 });
 

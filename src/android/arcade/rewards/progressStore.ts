@@ -40,7 +40,7 @@ export function recordGame(
 ): void {
   const endedOn = dayKey(new Date(endedAt));
   changeProgress((held) =>
-    recordResult(held, game, won, held.lastPlayDay < endedOn ? endedOn : today(), wentOn),
+    recordResult(held, game, won, held.lastPlayDay <= endedOn ? endedOn : today(), wentOn),
   ).catch(() => {});
 }
 
