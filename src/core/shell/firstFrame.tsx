@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
+import { createContext, type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { createStore } from '../store';
 
 let tellSeen: () => void;
@@ -35,6 +35,9 @@ export function usePainted(waits = true): boolean {
   }, [painted, coming]);
   return painted;
 }
+
+/** False within a row that is drawn alone in the first frame: what hangs beneath it comes with the other rows. */
+export const WithOthers = createContext(true);
 
 /** For what nobody misses in the first frame: it is mounted, and starts its work, once that frame is seen. */
 export function AfterFirstFrame({ children }: { children: ReactNode }) {

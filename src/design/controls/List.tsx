@@ -17,7 +17,7 @@ import {
   type ViewProps,
 } from 'react-native';
 import { useLatest } from '@/core/latest';
-import { usePainted } from '@/core/shell/firstFrame';
+import { usePainted, WithOthers } from '@/core/shell/firstFrame';
 import { clearAbove, LIST_SCROLLING } from '@/platform/touch/listScrolling';
 import { aroundList } from '@/platform/touch/refreshControl';
 import { Concerned, TapSubject, useRows } from '@/platform/touch/secondTap';
@@ -124,51 +124,53 @@ export function List<Item>({
     refreshControl,
     <View {...touches} {...beneath(covered)} ref={box} style={{ flex: 1 }}>
       <Concerned value={useRows(items.map(keyOf))}>
-        <LegendList
-          {...LIST_SCROLLING}
-          {...(chat && fromTheEnd)}
-          ref={list}
-          renderItem={renderRow}
-          data={items}
-          // By itself the list draws a row again only when its item changes.
-          extraData={renderRow}
-          keyExtractor={keyOf}
-          // Each row is a type of its own: the average height of a type has fractions, which browsers cannot scroll by.
-          getItemType={keyOf}
-          // Recycled rows report no height.
-          recycleItems={false}
-          drawDistance={painted ? DRAWN_AHEAD : 0}
-          estimatedItemSize={estimatedHeight}
-          estimatedHeaderSize={estimatedHeaderHeight}
-          onItemSizeChanged={keepHeightWhileHidden}
-          maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: keepsPlace }}
-          // It stands above them, and rests for none.
-          ListHeaderComponent={header && <Concerned value={around}>{header}</Concerned>}
-          ListFooterComponent={
-            footer && (
-              <TapSubject moves value={`${items.length}`}>
-                {footer}
-              </TapSubject>
-            )
-          }
-          ListEmptyComponent={empty}
-          contentContainerStyle={{ paddingBottom }}
-          onEndReached={onEndNear}
-          onEndReachedThreshold={0.6}
-          onStartReached={onStartNear}
-          onStartReachedThreshold={0.6}
-          refreshControl={refreshControl}
-          onUserScroll={onDrag}
-          // Together, for the browser's list does not know the first.
-          {...{ onScrollBeginDrag, onScrollEndDrag }}
-          onScroll={(event) => {
-            offset.current = event.nativeEvent.contentOffset.y;
-            onScroll?.(event as ListScroll);
-          }}
-          scrollEventThrottle={16}
-          showsVerticalScrollIndicator={false}
-          style={{ flex: 1, ...clearAbove(paddingBottom) }}
-        />
+        <WithOthers value={painted}>
+          <LegendList
+            {...LIST_SCROLLING}
+            {...(chat && fromTheEnd)}
+            ref={list}
+            renderItem={renderRow}
+            data={items}
+            // By itself the list draws a row again only when its item changes.
+            extraData={renderRow}
+            keyExtractor={keyOf}
+            // Each row is a type of its own: the average height of a type has fractions, which browsers cannot scroll by.
+            getItemType={keyOf}
+            // Recycled rows report no height.
+            recycleItems={false}
+            drawDistance={painted ? DRAWN_AHEAD : 0}
+            estimatedItemSize={estimatedHeight}
+            estimatedHeaderSize={estimatedHeaderHeight}
+            onItemSizeChanged={keepHeightWhileHidden}
+            maintainVisibleContentPosition={{ data: true, size: true, shouldRestorePosition: keepsPlace }}
+            // It stands above them, and rests for none.
+            ListHeaderComponent={header && <Concerned value={around}>{header}</Concerned>}
+            ListFooterComponent={
+              footer && (
+                <TapSubject moves value={`${items.length}`}>
+                  {footer}
+                </TapSubject>
+              )
+            }
+            ListEmptyComponent={empty}
+            contentContainerStyle={{ paddingBottom }}
+            onEndReached={onEndNear}
+            onEndReachedThreshold={0.6}
+            onStartReached={onStartNear}
+            onStartReachedThreshold={0.6}
+            refreshControl={refreshControl}
+            onUserScroll={onDrag}
+            // Together, for the browser's list does not know the first.
+            {...{ onScrollBeginDrag, onScrollEndDrag }}
+            onScroll={(event) => {
+              offset.current = event.nativeEvent.contentOffset.y;
+              onScroll?.(event as ListScroll);
+            }}
+            scrollEventThrottle={16}
+            showsVerticalScrollIndicator={false}
+            style={{ flex: 1, ...clearAbove(paddingBottom) }}
+          />
+        </WithOthers>
       </Concerned>
     </View>,
   );

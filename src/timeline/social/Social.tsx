@@ -1,5 +1,7 @@
+import { useContext } from 'react';
 import { StyleSheet } from 'react-native';
 import { GIF_HOST } from '@/core/mediaUrls';
+import { WithOthers } from '@/core/shell/firstFrame';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { Icon } from '@/design/controls/Icon';
 import { zuiMetrics } from '@/design/controls/metrics';
@@ -94,7 +96,7 @@ export function Social({ row, actions, standalone, part = 'all' }: SocialProps) 
   const { quiet, styles: themed } = look(useZuiTheme());
   const { comments, latestComment, commentCount } = row;
   const previews = comments.length > 0 || !latestComment ? comments : [latestComment];
-  const withComments = part !== 'reactions';
+  const withComments = useContext(WithOthers) && part !== 'reactions';
   const counted = withComments && commentCount > previews.length;
   return (
     <>

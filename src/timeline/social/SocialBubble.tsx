@@ -1,5 +1,7 @@
+import { useContext } from 'react';
 import { StyleSheet } from 'react-native';
 import { dotted } from '@/core/dotted';
+import { WithOthers } from '@/core/shell/firstFrame';
 import { useAppearance } from '@/design/appearance';
 import { ZuiAvatar } from '@/design/controls/Avatar';
 import { zuiMetrics } from '@/design/controls/metrics';
@@ -84,7 +86,7 @@ export function SocialBubble({
 }: SocialBubbleProps) {
   const { token } = useZuiTheme();
   const hasReactors = row.reactors.length > 0;
-  const hasComments = row.commentCount > 0 || !!row.latestComment;
+  const hasComments = useContext(WithOthers) && (row.commentCount > 0 || !!row.latestComment);
   if (!caption && !hasReactors && !hasComments) return null;
   const wide = row.body !== '' || row.tagged.length > 0 || hasReactors || hasComments;
   const divider = <Box style={[styles.divider, { backgroundColor: token('card-line') }]} />;
