@@ -88,6 +88,24 @@ test('Snake: the last food of a stage opens the next level', async ({ page, play
   await expect(button(page, 'Level 2')).toBeEnabled();
 });
 
+test('Snake: quick bites go on counting for a few seconds, also after the page was loaded anew', async ({
+  page,
+  play,
+}) => {
+  await page.clock.install();
+  await play('snake', 0.857, 'hard');
+  const board = page.getByLabel('Snake board, swipe to steer');
+  await board.tap();
+  await expect(page.getByText(/^Stage 2/)).toBeVisible();
+  await page.reload();
+  const combo = page.getByText('×5');
+  await expect(combo).toBeVisible();
+  // Away from the food.
+  await drag(page, board, 0, -30);
+  await page.clock.runFor(5000);
+  await expect(combo).toBeHidden({ timeout: 1000 });
+});
+
 test('Minefield: a cleared field is posted as a win, with its bonus', async ({ page, play }) => {
   const chance = await play('minesweeper', 0.61, 'easy');
   let game = startMines('easy', 11);

@@ -1,24 +1,30 @@
-import { useCallback } from 'react';
+import { useCallback, useRef } from 'react';
 import { steadyNow } from '@/core/time/steadyNow';
 import { useWhileShown } from '@/core/time/whileShown';
 import { usePart } from './useLaidGame';
 
 /** A clock of the milliseconds played: it stands still while the game rests or does not run. */
 export function usePlayTime(running = true): () => number {
-  const [clock] = usePart('clock', () => ({ played: 0, since: null as number | null }));
-  const read = useCallback(
-    () => clock.played + (clock.since !== null ? steadyNow() - clock.since : 0),
-    [clock],
-  );
+  const [clock] = usePart('clock', () => ({ played: 0 }));
+  const since = useRef<number>(undefined);
+  // Each reading counts at once: where a browser closes its page, the game is written down before its clock has stopped.
+  const read = useCallback(() => {
+    if (since.current !== undefined) {
+      const now = steadyNow();
+      clock.played += now - since.current;
+      since.current = now;
+    }
+    return clock.played;
+  }, [clock]);
   useWhileShown(
     useCallback(() => {
       if (!running) return;
-      clock.since = steadyNow();
+      since.current = steadyNow();
       return () => {
-        clock.played = read();
-        clock.since = null;
+        read();
+        since.current = undefined;
       };
-    }, [clock, read, running]),
+    }, [read, running]),
   );
   return read;
 }
