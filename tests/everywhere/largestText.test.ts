@@ -2,7 +2,7 @@
 import type { Locator } from '@playwright/test';
 import { wait } from '@/core/time/wait';
 import { TEXT_SIZE_MAX } from '@/design/appearanceStore';
-import { boxOf, button, callsOf, expect, goTo, test } from '../app';
+import { boxOf, button, callsOf, expect, goTo, publish, test } from '../app';
 import { fingersOn } from '../poofs/poofs';
 
 test.use({ viewport: { width: 320, height: 640 } });
@@ -50,6 +50,23 @@ test('what takes its size from the room it has is right from the first frame', a
   await goTo(page, '/');
   await expect(page.getByText('No moments here yet.')).toBeVisible();
   expect(await sizesOf('Create a post')).toHaveLength(1);
+});
+
+test('who has reacted stands there from the first frame, and not as a number', async ({ openAs }) => {
+  const page = await openAs('noura', '/inbox');
+  const post = await publish(page, { body: 'One more dive' });
+  await page.request.post(`/api/mobile/posts/${post}/reactions`, { data: { reaction: 'heart' } });
+  await page.evaluate(() => {
+    const drawn = new Set<string | null>();
+    new MutationObserver(() => {
+      for (const { textContent } of document.querySelectorAll('[dir]')) drawn.add(textContent);
+    }).observe(document.body, { subtree: true, childList: true });
+    Object.assign(window, { drawn });
+  });
+  await goTo(page, '/');
+  await expect(button(page, 'React or reply. 1')).toBeVisible();
+  expect(await page.evaluate('[...drawn]')).toContain('1');
+  expect(await page.evaluate('[...drawn]')).not.toContain('+1');
 });
 
 test('a page whose fields grow while it opens stays at its beginning', async ({ page, openAs }) => {

@@ -6,6 +6,7 @@ import { Action } from '@/design/controls/Action';
 import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
+import { useMeasured } from '@/platform/views/measured';
 import { PersonAvatar } from '../PersonAvatar';
 import type { PollVoter, PostSocial } from '../postDetail';
 import { VOTER, votersInLine } from './crowd';
@@ -18,9 +19,10 @@ interface PollVotersProps {
 function PollVoters({ voters, openProfile }: PollVotersProps) {
   const [width, setWidth] = useState(0);
   const [expanded, setExpanded] = useState(false);
+  const measured = useMeasured((line) => setWidth(line.width));
   const shown = expanded ? voters.length : votersInLine(voters.length, width);
   return (
-    <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={styles.voters}>
+    <View {...measured} style={styles.voters}>
       {voters.slice(0, shown).map(({ userId, name, username, avatarUrl }) => (
         <PersonAvatar
           key={userId}

@@ -8,13 +8,14 @@ import { Text } from '@/design/Text';
 import { useZuiTheme } from '@/design/theme';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
+import { useMeasured } from '@/platform/views/measured';
 import type { FeedRow, RowActions } from '../feedRow';
 import { reactorRoom } from './reactorRoom';
 
 const size = zuiMetrics['avatar-stack'].avatarSize;
 const metrics = { size };
 
-/** Strips of one kind are equally wide: the next one is drawn right at once instead of after its layout. */
+/** Strips of one kind are equally wide: the next one need not be drawn twice. */
 const lastWidths = { bubble: 0, card: 0 };
 
 export interface ReactorStripProps {
@@ -28,15 +29,13 @@ export interface ReactorStripProps {
 export function ReactorStrip({ row, actions, within }: ReactorStripProps) {
   const { token } = useZuiTheme();
   const [width, setWidth] = useState(lastWidths[within]);
+  const measured = useMeasured((strip) => {
+    lastWidths[within] = strip.width;
+    setWidth(strip.width);
+  });
   const { shown, overflow } = reactorRoom(row, width, size);
   return (
-    <View
-      style={styles.strip}
-      onLayout={({ nativeEvent }) => {
-        lastWidths[within] = nativeEvent.layout.width;
-        setWidth(nativeEvent.layout.width);
-      }}
-    >
+    <View {...measured} style={styles.strip}>
       {row.reactors
         .slice(0, shown)
         .reverse()
