@@ -136,6 +136,19 @@ test('"Try again" does again what has failed', async ({ server, openAs, expected
   expect((await boxOf(button(page, 'Track'))).y).toBe(y);
   await button(page, 'Try again').click();
   await expect(button(page, 'Watching')).toBeVisible();
+
+  // An open episode hides the foot of the page.
+  await button(page, /^Season 1/).click();
+  await page.getByText(show.episodes[0].name, { exact: true }).click();
+  const episode = page.getByRole('dialog');
+  await failNext(`titles/show/${show.id}`);
+  const marking = button(episode, 'Mark watched');
+  const before = await boxOf(marking);
+  await marking.click();
+  await expect(episode.getByText('The request failed (503). Please try again.')).toBeInViewport({ ratio: 1 });
+  expect((await boxOf(marking)).y).toBe(before.y);
+  await button(episode, 'Done').click();
+
   await back(page);
   await openDesk(page);
   const card = page.getByRole('group', { name: show.title });

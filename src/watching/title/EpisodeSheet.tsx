@@ -21,11 +21,22 @@ export interface EpisodeSheetProps {
   showName: string;
   season: number;
   busy: boolean;
+  /** Why the toggle did nothing. */
+  failure: string | null;
   onToggle(): void;
   onClose(): void;
 }
 
-export function EpisodeSheet({ episode, url, showName, season, busy, onToggle, onClose }: EpisodeSheetProps) {
+export function EpisodeSheet({
+  episode,
+  url,
+  showName,
+  season,
+  busy,
+  failure,
+  onToggle,
+  onClose,
+}: EpisodeSheetProps) {
   const { token } = useZuiTheme();
   const { name, stillPath, overview, watched } = episode;
   const outline = { borderWidth: 1, borderColor: token('border') };
@@ -48,15 +59,21 @@ export function EpisodeSheet({ episode, url, showName, season, busy, onToggle, o
         style={styles.scroll}
         contentContainerStyle={styles.column}
       >
-        <Tap
-          role="button"
-          onPress={onClose}
-          style={[styles.done, outline, { backgroundColor: token('bg3') }]}
-        >
-          <Text size={16} weight="semibold" tone="accent">
-            Done
+        <View style={styles.head}>
+          {/* Beside the toggle it would move it from under the finger that tries again. */}
+          <Text aria-live="polite" size={13} tone="danger-ink" style={styles.failure}>
+            {failure}
           </Text>
-        </Tap>
+          <Tap
+            role="button"
+            onPress={onClose}
+            style={[styles.done, outline, { backgroundColor: token('bg3') }]}
+          >
+            <Text size={16} weight="semibold" tone="accent">
+              Done
+            </Text>
+          </Tap>
+        </View>
         {!!stillPath && (
           <View style={styles.still}>
             <Poster path={stillPath} width={330} style={styles.picture} />
@@ -141,8 +158,9 @@ function Discussion({ endpoint }: { endpoint: string }) {
 const styles = StyleSheet.create({
   scroll: { maxHeight: 640 },
   column: { gap: 14 },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  failure: { flex: 1 },
   done: {
-    alignSelf: 'flex-end',
     minHeight: 40,
     paddingHorizontal: 18,
     borderRadius: 20,

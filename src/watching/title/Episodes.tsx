@@ -26,6 +26,8 @@ export interface EpisodesProps {
   complete: boolean;
   watchedCount: number;
   busy: boolean;
+  /** Why the page's last action failed. */
+  refusal: string | null;
   change: ChangeTitle;
 }
 
@@ -37,6 +39,7 @@ export function Episodes({
   complete,
   watchedCount,
   busy: isOnItsWay,
+  refusal,
   change,
 }: EpisodesProps) {
   const path = seasonPath(endpoint, season);
@@ -51,9 +54,11 @@ export function Episodes({
   /** On a slow line a mark that has arrived does not show for some seconds, and would be made again. */
   const [isAwaited, setAwaited] = useState(false);
   const busy = isOnItsWay || isAwaited;
+  /** The open episode lies over the page's own word of it. */
+  const [hasFailed, setFailed] = useState(false);
   async function send(body: TitleAction) {
     setAwaited(true);
-    await change(body);
+    setFailed((await change(body)) === 'failed');
     // Whatever became of the action, the list shows what the server has.
     await reload();
     setAwaited(false);
@@ -79,7 +84,10 @@ export function Episodes({
           key={episode.episodeId}
           episode={episode}
           ruled={place > 0}
-          onPress={() => setSelectedId(episode.episodeId)}
+          onPress={() => {
+            setFailed(false);
+            setSelectedId(episode.episodeId);
+          }}
         />
       ))}
       {selected && (
@@ -89,6 +97,7 @@ export function Episodes({
           showName={showName}
           season={season}
           busy={busy}
+          failure={hasFailed ? refusal : null}
           onToggle={() =>
             send({ action: 'episode', season, episodeId: selected.episodeId, watched: !selected.watched })
           }

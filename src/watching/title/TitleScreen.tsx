@@ -118,6 +118,7 @@ export function TitleScreen({ kind, id }: { kind: string; id: string }) {
                     seasons={data.title.seasons ?? []}
                     autoMark={data.autoMarkPrevious}
                     busy={busy}
+                    refusal={refusal}
                     change={change}
                   />
                 </ScrollBy>

@@ -1,5 +1,7 @@
 /** What the server tells of one film or show, and what can be done to it. */
 
+import type { Outcome } from '@/core/actionStore';
+
 export type TitleKind = 'movie' | 'show';
 export type TitleId = string | number;
 
@@ -114,7 +116,7 @@ export type TitleAction =
   | { action: 'rewatch' };
 
 /** Sends an action and reloads the title; it never fails outward. */
-export type ChangeTitle = (body: TitleAction) => Promise<unknown>;
+export type ChangeTitle = (body: TitleAction) => Promise<Outcome>;
 
 export const titlePath = (kind: string, id: TitleId) =>
   `/api/mobile/titles/${encodeURIComponent(kind)}/${encodeURIComponent(id)}`;
