@@ -234,7 +234,8 @@ test('Sudoku: a wrong digit is counted and goes; the win is posted with its bonu
     );
     await page.touchscreen.tap(one.x + (one.width + 4) * (solution[cell] - 0.5), one.y + 20);
   }
-  await cellAt(empty[0]).tap();
+  await cellAt(empty[0] + 9).tap();
+  await page.keyboard.press('ArrowUp');
   const result = nextResult(page);
   await page.keyboard.press(`Digit${solution[empty[0]]}`);
   await expect(page.getByText('Solved!')).toBeVisible();

@@ -7,7 +7,7 @@ import { touchSurface } from '@/platform/touch/surface';
 import { useArcadeCopy } from '../../ui';
 import type { Direction } from '../directions';
 import { swipeOf } from './touches';
-import { ARROWS, useKeys } from './useKeys';
+import { ARROW_KEYS, ARROWS, useKeys } from './useKeys';
 import { useStrokes } from './useStrokes';
 
 export interface SwipeAreaProps extends Pick<ViewProps, 'style' | 'children'> {
@@ -20,7 +20,6 @@ export interface SwipeAreaProps extends Pick<ViewProps, 'style' | 'children'> {
   onTap?(at: Point): void;
 }
 
-const ARROW_KEYS = Object.keys(ARROWS);
 const NO_KEYS: string[] = [];
 const NAMES: Record<Direction, Pair> = {
   up: ['Up', 'فوق'],

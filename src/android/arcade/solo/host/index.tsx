@@ -8,7 +8,7 @@ export { Shaking, useRefusals } from './Shaking';
 export { SwipeArea } from './SwipeArea';
 export { useDoubleTap } from './useDoubleTap';
 export { useGame } from './useGame';
-export { ARROWS, useKeys } from './useKeys';
+export { ARROW_KEYS, ARROWS, useKeys } from './useKeys';
 export { Laid, useGivingWay, usePart } from './useLaidGame';
 export { usePlayTime } from './usePlayTime';
 export { useCleared, useReports, useStars } from './useReports';

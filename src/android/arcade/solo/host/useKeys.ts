@@ -10,6 +10,7 @@ export const ARROWS: Record<string, Direction> = {
   ArrowDown: 'down',
   ArrowRight: 'right',
 };
+export const ARROW_KEYS = Object.keys(ARROWS);
 
 /** Hears a keyboard while the game is in sight. Keep `keys` outside the component. */
 export function useKeys(keys: readonly string[], listener: KeyListener): void {

@@ -1,11 +1,13 @@
 import { memo } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { clamp } from '@/core/clamp';
 import { type TokenName, useZuiTheme } from '@/design/theme';
 import { Keyframes } from '@/platform/motion/animated';
 import { Tap } from '@/platform/touch/tap';
 import { Box } from '@/platform/views/box';
 import { RED, useArcadeCopy, useStill } from '../../ui';
-import { Figure } from '../host';
+import { STEPS } from '../directions';
+import { ARROW_KEYS, ARROWS, Figure, useKeys } from '../host';
 import { PEERS } from './puzzle';
 import type { SudokuState } from './rules';
 
@@ -36,6 +38,12 @@ export const Grid = memo(function Grid({ game, selected, flash, width, onSelect 
   const { token } = useZuiTheme();
   const { board, given, notes } = game;
   const size = Math.floor((width - 2 * FRAME) / 9);
+  useKeys(ARROW_KEYS, (key, change) => {
+    if (change === 'up') return;
+    const [across, down] = STEPS[ARROWS[key]];
+    const row = clamp(Math.floor(selected / 9) + down, 0, 8);
+    onSelect(9 * row + clamp((selected % 9) + across, 0, 8));
+  });
   const shadeOf = (cell: number): Shade => {
     if (cell === flash?.cell) return 'wrong';
     if (cell === selected) return 'selected';
