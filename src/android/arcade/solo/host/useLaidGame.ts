@@ -91,8 +91,6 @@ const keptAs = ({ game, difficulty }: Contest) => `solo-game.${game}.${difficult
 
 /** For whoever leaves a game: writes it down as it lies, or forgets one that does not go on. */
 export async function keepLaid(userId: string, contest: Contest, laid: LaidGame): Promise<void> {
-  // Its clocks stop in the same moment.
-  await null;
   if (!accountScope(userId)) return;
   if (!goesOn(contest, laid)) return dropCache(userId, keptAs(contest));
   const { level, score, run, parts } = laid;
