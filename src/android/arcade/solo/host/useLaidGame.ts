@@ -33,7 +33,7 @@ export interface LaidGame {
   /** A store, so that a point draws anew what shows it and nothing else. */
   score: Store<number>;
   run: SoloRun;
-  /** What `usePart` holds, by name: nothing but what JSON keeps, and sets and maps of it. */
+  /** What `usePart` holds, by name. */
   parts: Map<string, unknown>;
 }
 
@@ -155,7 +155,10 @@ export function useTakenUpElsewhere(contest: Contest, back: () => void): void {
 /** The game on the screen. */
 export const Laid = createContext(newGame(false));
 
-/** A state that belongs to the game, not to its screen. */
+/**
+ * A state that belongs to the game, not to its screen. It is written down when the game is left, so it holds nothing but
+ * what JSON keeps, and sets and maps of it.
+ */
 export function usePart<Part>(
   name: string,
   start: () => Part,
