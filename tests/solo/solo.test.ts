@@ -146,6 +146,16 @@ test('Grid Fit: pieces are dragged and tapped into place, and the game is there 
   await button(page, 'Level 2').click({ trial: true });
 });
 
+test('a game is also written down while it is played: a browser may drop what a closing page writes', async ({
+  page,
+  play,
+}) => {
+  await page.clock.install();
+  await play('sudoku', 0.44);
+  await page.clock.runFor(20_000);
+  await expect.poll(() => keptFiles(page)).toContainEqual(expect.stringContaining('solo-game.sudoku'));
+});
+
 test('Dot Chomp: a swipe starts it; a tap and leaving the app pause it', async ({ page, play }) => {
   await play('pacman', 0.5, 'easy');
   const maze = page.getByLabel('Maze, swipe to turn');

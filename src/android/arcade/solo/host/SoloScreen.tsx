@@ -2,7 +2,7 @@ import { useContext, useEffect, useMemo, useState, useSyncExternalStore } from '
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useSession } from '@/core/session';
 import { useAppCovered } from '@/core/shell/covers';
-import { Resting } from '@/core/time/whileShown';
+import { Resting, useTicking } from '@/core/time/whileShown';
 import { useCalls } from '@/core/wanted';
 import { Loading } from '@/design/controls/Loading';
 import { TextScaleLimit } from '@/design/TextScaleLimit';
@@ -37,6 +37,8 @@ import { NewGame } from './Verdict';
 
 /** A row of chips needs this much width for text of scale 1; larger text would be cut. */
 const WIDTH_PER_TEXT_SCALE = 300;
+
+const KEEPING_MS = 20_000;
 
 /** All that is the same for every solo game. Another game or difficulty has a screen of its own. */
 export const SoloScreen = ({ game, difficulty }: Contest) => (
@@ -179,6 +181,8 @@ function Game({ contest, height, startLevel, setWins }: GameProps) {
       () => leave(!goesOn(contest, laid)),
     );
   }, [userId, contest, laid]);
+  // A browser does not finish each write of a page that it closes.
+  useTicking(() => void keepLaid(userId, contest, laid), KEEPING_MS);
 
   const reports = useMemo(() => {
     const cue = (name: SoundCue) => SOLO_FACTS[game].ownSounds || sfx(name);
