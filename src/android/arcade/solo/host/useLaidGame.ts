@@ -89,7 +89,7 @@ const readSets = <Value>(text: string): Value =>
 
 const keptAs = ({ game, difficulty }: Contest) => `solo-game.${game}.${difficulty}`;
 
-/** For whoever leaves a game: writes it down as it lies, or forgets one that does not go on. */
+/** Writes a game down as it lies, or forgets one that does not go on. */
 export async function keepLaid(userId: string, contest: Contest, laid: LaidGame): Promise<void> {
   if (!accountScope(userId)) return;
   if (!goesOn(contest, laid)) return dropCache(userId, keptAs(contest));
@@ -156,8 +156,8 @@ export function useTakenUpElsewhere(contest: Contest, back: () => void): void {
 export const Laid = createContext(newGame(false));
 
 /**
- * A state that belongs to the game, not to its screen. It is written down when the game is left, so it holds nothing but
- * what JSON keeps, and sets and maps of it.
+ * A state that belongs to the game, not to its screen. It is written down again and again, so it holds nothing but what
+ * JSON keeps, and sets and maps of it.
  */
 export function usePart<Part>(
   name: string,
