@@ -110,13 +110,15 @@ export const TimelineCover = memo(function TimelineCover({
         />
         <Place city={hero?.city} name={hero?.name} />
         <View style={styles.tab}>
-          <TabControl
-            tab={query.tab}
-            circle={hero?.circle === true}
-            primes={hero?.primes === true}
-            onTab={(tab) => change({ tab })}
-            onPrimes={onPrimes}
-          />
+          <AfterFirstFrame>
+            <TabControl
+              tab={query.tab}
+              circle={hero?.circle === true}
+              primes={hero?.primes === true}
+              onTab={(tab) => change({ tab })}
+              onPrimes={onPrimes}
+            />
+          </AfterFirstFrame>
         </View>
       </View>
     </View>

@@ -96,8 +96,9 @@ export function Social({ row, actions, standalone, part = 'all' }: SocialProps) 
   const { quiet, styles: themed } = look(useZuiTheme());
   const { comments, latestComment, commentCount } = row;
   const previews = comments.length > 0 || !latestComment ? comments : [latestComment];
-  const withComments = useContext(WithOthers) && part !== 'reactions';
+  const withComments = part !== 'reactions';
   const counted = withComments && commentCount > previews.length;
+  if (!useContext(WithOthers)) return null;
   return (
     <>
       {part !== 'comments' && row.reactors.length > 0 && (

@@ -85,8 +85,9 @@ export function SocialBubble({
   night = false,
 }: SocialBubbleProps) {
   const { token } = useZuiTheme();
-  const hasReactors = row.reactors.length > 0;
-  const hasComments = useContext(WithOthers) && (row.commentCount > 0 || !!row.latestComment);
+  const withSocial = useContext(WithOthers);
+  const hasReactors = withSocial && row.reactors.length > 0;
+  const hasComments = withSocial && (row.commentCount > 0 || !!row.latestComment);
   if (!caption && !hasReactors && !hasComments) return null;
   const wide = row.body !== '' || row.tagged.length > 0 || hasReactors || hasComments;
   const divider = <Box style={[styles.divider, { backgroundColor: token('card-line') }]} />;
