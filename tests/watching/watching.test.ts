@@ -143,6 +143,8 @@ test('"Try again" does again what has failed', async ({ server, openAs, expected
   const episode = page.getByRole('dialog');
   await failNext(`titles/show/${show.id}`);
   const marking = button(episode, 'Mark watched');
+  // While the sheet rises, its place would be another one.
+  await marking.click({ trial: true });
   const before = await boxOf(marking);
   await marking.click();
   await expect(episode.getByText('The request failed (503). Please try again.')).toBeInViewport({ ratio: 1 });
