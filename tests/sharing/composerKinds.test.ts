@@ -305,6 +305,8 @@ test('a file that is no photo, or too large a one, gets a sentence and leaves th
   const page = await openAs('noura');
   await compose(page, 'Photo');
   await pickFiles(page, demoPhoto('cat'));
+  // It takes the tile's place, and a tap begun on the one would end on the other.
+  await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
   await pickFiles(page, { name: 'letter.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('Dear Sami') });
   await expect(page.getByText('This file is not a photo that Zemb can show')).toBeInViewport();
   await expect(button(page, 'Photo options, 1 photos')).toBeVisible();
